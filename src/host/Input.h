@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "host/Event.h"
+
+enum class TouchKind { down, move, up };
+
+// Touch points count from 1: the lowest free number. The mouse is point 1.
+struct TouchInput {
+    int index = 1;
+    TouchKind kind = TouchKind::down;
+    double x = 0, y = 0; // view pixels
+    double time = 0;     // on the frame clock
+};
+
+struct KeyInput {
+    bool down = true;
+    std::string key; // "A", "Left", "F1", "Return" ...
+};
+
+// What the player does. A program can do the same, so that tests play the real game: what is sent waits for
+// the next frame, like the system's own events.
+class Input {
+public:
+    Event<const TouchInput&> evTouch;
+    Event<const KeyInput&> evKey;
+    Event<const std::string&> evText; // typed text, for text fields
+    Event<> evPause, evResume;        // the system puts the game to the background and back
+
+    void touch(TouchKind kind, double x, double y, int index = 1);
+    void key(std::string key, bool down = true);
+    void type(std::string text);
+
+    // Hands out what has come in since the last frame, stamped with the frame's time.
+    void dispatch(double now);
+
+    // From the window: system finger ids get the lowest free number.
+    void finger(long long id, TouchKind kind, double x, double y);
+
+private:
+    std::vector<std::function<void(double)>> waiting_;
+    std::map<long long, int> fingers_;
+};

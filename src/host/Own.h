@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+// What stands on the screen or holds timers can be taken down at any moment, even by its own button:
+// `remove` ends it at once, and is safe twice.
+class Removable {
+public:
+    virtual ~Removable() = default;
+    virtual void remove() = 0;
+};
+
+// Keeps a removed object's memory until the end of the frame.
+void bury(std::shared_ptr<void> object);
+
+// Holds a Removable. Letting go of it calls `remove` at once and frees the memory at the end of the frame.
+template <class T>
+class Own {
+public:
+    Own() = default;
+    Own(std::unique_ptr<T> object) : object_(std::move(object)) {}
+    template <class U>
+    Own(Own<U>&& other) : object_(other.release()) {}
+    Own(Own&& other) noexcept = default;
+    Own& operator=(Own&& other) noexcept {
+        if (this != &other) {
+            reset();
+            object_ = std::move(other.object_);
+        }
+        return *this;
+    }
+    ~Own() { reset(); }
+
+    void reset() {
+        if (std::shared_ptr<T> object = std::move(object_)) {
+            object->remove();
+            bury(std::move(object));
+        }
+    }
+    std::unique_ptr<T> release() { return std::move(object_); }
+
+    T* get() const { return object_.get(); }
+    T* operator->() const { return object_.get(); }
+    T& operator*() const { return *object_; }
+    explicit operator bool() const { return object_ != nullptr; }
+
+private:
+    std::unique_ptr<T> object_;
+};
+
+template <class T, class... Args>
+Own<T> own(Args&&... args) {
+    return Own<T>(std::make_unique<T>(std::forward<Args>(args)...));
+}
