@@ -1,0 +1,131 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "host/DisplayNode.h"
+#include "host/Event.h"
+#include "host/RtAgent.h"
+#include "toolkit/ui/Scroll.h"
+#include "toolkit/ui/Shape.h"
+#include "toolkit/ui/TouchEvent.h"
+
+namespace ui {
+
+using NodePtr = std::shared_ptr<Node>;
+
+struct Tap {
+    double rawx = 0, rawy = 0; // on the screen
+    double x = 0, y = 0;       // in the node
+};
+
+// What a dragged node shows to the places where it can be dropped.
+struct DragEvent {
+    enum class Type { dragging, dragOver };
+    int index = 1;
+    double x = 0, y = 0;
+    double time = 0;
+    Type type = Type::dragging;
+    NodePtr from;
+    bool captured = false;
+};
+
+// The touch side of a display node. Touch nodes form a tree that mirrors the display tree; the deepest and
+// latest registered gets a touch first, whatever the order of drawing. Each `catch...` switches a recogniser
+// on, `stopCatch...` off again; the events are there from the start and keep their listeners meanwhile:
+//     ui::getOrRegisterNode(agent, *node)->withShape(ui::Circle(40)).catchTap();
+class Node : public std::enable_shared_from_this<Node> {
+public:
+    explicit Node(::NodePtr node);
+    ~Node();
+
+    // No listener is called after this, though a running dispatch may still be inside one. Safe twice.
+    void remove();
+    bool removed() const { return removed_; }
+
+    DisplayNode& node() const { return *node_; }
+    Node* parent() const { return parent_; }
+    const std::vector<NodePtr>& children() const { return children_; }
+
+    Node& withShape(ShapePtr shape);
+    Node& withScissor(ShapePtr shape); // cuts the whole subtree
+    template <std::derived_from<Shape> S>
+    Node& withShape(S shape) {
+        return withShape(std::make_shared<S>(std::move(shape)));
+    }
+    template <std::derived_from<Shape> S>
+    Node& withScissor(S shape) {
+        return withScissor(std::make_shared<S>(std::move(shape)));
+    }
+    const ShapePtr& shape() const { return shape_; }
+    const ShapePtr& scissor() const { return scissor_; }
+
+    // A disabled node takes its whole subtree out of the touch tree.
+    void disable() { disabled_ = true; }
+    void enable() { disabled_ = false; }
+    bool disabled() const { return disabled_; }
+
+    // Released inside the node, however far the finger went, unless something else took the touch.
+    Node& catchTap();
+    Node& stopCatchTap();
+    Event<DisplayNode&, const Tap&> evTapped;
+
+    // The raw press, beside whatever else the touch does. evTouching comes every frame.
+    Node& catchTouch();
+    Node& stopCatchTouch();
+    Event<DisplayNode&, TouchEvent&> evTouchDown, evTouching, evTouchUp;
+    Event<> evExcluded;
+
+    // Half a second without moving.
+    Node& catchHold();
+    Node& stopCatchHold();
+    Event<DisplayNode&, TouchEvent&> evHolded;
+
+    // More than 13 pixels.
+    Node& catchDrag();
+    Node& stopCatchDrag();
+    Event<DisplayNode&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
+
+    // Where dragged nodes can be dropped: below one of the roots that stand in `ui::needDropsNode()`.
+    Node& catchDrop();
+    Node& stopcatchDrop();
+    Event<Node&, DragEvent&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
+    void dispatchDrop(DragEvent& event);
+
+    // Drags that move a value, with a fling, elastic ends and pins. Registering again replaces the settings.
+    Node& catchScroll(std::shared_ptr<ScrollSettings> settings);
+    Node& stopCatchScroll();
+    void setScrollPosition(double value);
+    void scrollTo(RtAgent& agent, int page, double speed); // to a pin, counted from 1
+    bool isScrolling() const;
+    Event<DisplayNode&, double> evScroll;
+    Event<DisplayNode&, int> evScrollPin;
+    Event<DisplayNode&, int> evScrollEnd; // 0 after a fling, else the page that scrollTo has reached
+
+private:
+    friend class TouchDispatcher;
+
+    ::NodePtr node_;
+    Node* parent_ = nullptr;
+    std::vector<NodePtr> children_;
+    ShapePtr shape_, scissor_;
+    bool disabled_ = false, removed_ = false;
+};
+
+// The touch node of a display node; made when missing, with those of all nodes above it. The agent ends the
+// stage's root, should that be new. Nothing for a node that stands on no stage.
+NodePtr getOrRegisterNode(RtAgent& agent, DisplayNode& node);
+NodePtr getOrRegisterNode(RtAgent& agent, Stage2D& stage);
+// The same, for a node that must not have one yet.
+NodePtr registerNode(RtAgent& agent, DisplayNode& node);
+// A root without a stage, in content coordinates.
+NodePtr registerRoot(RtAgent& agent);
+
+// While the answer lives, only these nodes can take a touch; an empty list locks everything. Raw presses
+// are still heard.
+[[nodiscard]] Listener filter(const std::vector<NodePtr>& allowed);
+
+void setMaxTouchPoint(int count); // 1 at the start
+std::vector<NodePtr>& needDropsNode();
+
+} // namespace ui
