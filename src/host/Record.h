@@ -67,7 +67,7 @@ public:
     // Changing. What is no table yet becomes one; setting nothing removes the entry.
     Record& set(std::string_view name, Record value);
     Record& set(double number, Record value);
-    Record& set(const Key& key, Record value);
+    Record& setKey(const Key& key, Record value);
     Record& append(Record value);
     // The entry for change in place; made when missing.
     Record& at(std::string_view name);
