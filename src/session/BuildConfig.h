@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "host/Files.h"
+
+// What the build decides, from the record data/programData/general/buildConfig, and what start-up finds out.
+struct BuildConfig {
+    std::string CHANNAL = "GUEST"; // the way to sign in: GUEST, LOGIN, XIAOMI or UC
+    std::string updateUrl;         // the update server, ending in "/"
+    bool NO_UPDATE = false;        // neither update passes nor revision checks
+    bool NO_LOGO = false;
+
+    struct Server {
+        std::string gate; // host:port
+        std::string label;
+        int status = 0;
+    };
+    std::vector<Server> servers;
+
+    struct Debug {
+        std::string mode = "normal"; // the first module after the login screen
+        int severID = 1;             // which of the servers, from 1
+        bool isRegister = false;     // an unknown account name is registered
+        bool isLoading = true;       // loading screens preload their target's resources
+        bool DEBUG_PRAISE = false;   // prints what each shot is praised for
+    } debugcfg;
+
+    int revision = 0; // of the resources: what the last update pass reported
+
+    static BuildConfig read(Files& files);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+#include "host/Record.h"
+
+// A message on the wire, in both directions: the length of the text in four bytes, the lowest first, then the
+// JSON text of one object.
+std::string packFrame(const Record& message);
+
+// A message as text for the log, without the values of passwords and session ids.
+std::string logText(const Record& message);
+
+// Cuts what arrives into messages.
+class FrameReader {
+public:
+    static constexpr size_t mostBytes = 1 << 20; // of one frame with its length
+
+    void push(std::string_view bytes);
+
+    // Takes the first message out; false when none is complete. What isn't a message is taken out as well and
+    // leaves the reason in `error`.
+    bool next(Record& message, std::string& error);
+
+private:
+    std::string buffer_;
+    size_t start_ = 0;
+};

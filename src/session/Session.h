@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/Event.h"
+#include "host/Own.h"
+#include "host/Record.h"
+#include "host/RtAgent.h"
+#include "session/BuildConfig.h"
+#include "session/Connection.h"
+
+// The one session with the game server: reaches it through the gate, keeps the connection alive, and after a
+// drop connects again and resumes where the player was.
+class Session {
+public:
+    explicit Session(const BuildConfig& config);
+    ~Session();
+
+    bool isOnlogin = false; // the player is signed in on the current connection
+
+    Event<int> onDisconnect; // 2: the connection was lost, 3: the client is closing it
+    Event<> onLogined;       // signed in again after a drop
+    Event<> onConnResumed;   // right after it
+
+    // Every message of the server that answers no request; pick by its `cmd`.
+    [[nodiscard]] Listener addServerRequestListener(std::function<void(const Record& message)> listener);
+
+    void selectServer(int index); // from 1
+    int getServerCount() const { return static_cast<int>(servers_.size()); }
+
+    // Calls back once: now when there is a connection, else as soon as one answers. Tries every 5 seconds.
+    void getConnection(std::function<void(Connection&)> callback);
+    void closeConnection();
+    // Starts the heartbeat: a ping every 10 seconds, and after a drop the next connection.
+    void ping();
+
+    // Keeps the id with which a dropped session goes on, and marks the player as signed in.
+    void signedIn(std::string sid);
+    bool canResume() const { return !sid_.empty(); }
+    void resume(std::function<void(const Record& err, const Record& reply)> callback);
+
+    using Version = std::array<int, 4>; // major, minor, patch, build
+    Version getClientVersion() const { return {0, 1, revision_, 100}; }
+    Version getPoolVersion() const { return {0, 1, 0, 100}; }
+    void getServerVersion(std::function<void(const Record& err, const Record& version)> callback);
+
+    RtAgent& rtAgent() { return agent_; } // no change of screen ends it
+
+private:
+    struct Attempt;
+
+    void reconnect();
+    void askGate(Attempt& attempt);
+    void enter(Attempt& attempt, const Record& gateMessage);
+    void established(Attempt& attempt);
+    void dropped();
+    void received(const std::string& cmd, const Record& message);
+    void resumeAfterDrop();
+
+    RtAgent agent_;
+    std::vector<BuildConfig::Server> servers_;
+    int selected_ = 1;
+    int revision_;
+
+    Event<const Record&> evRequest_;
+    std::vector<std::function<void(Connection&)>> waiting_;
+    std::vector<std::shared_ptr<Attempt>> attempts_;
+    Own<Connection> gate_, connection_;
+    std::string sid_;
+    Timer retry_, heartbeat_;
+    int attemptCount_ = 0;
+    bool disconnected_ = false, reconnectAllowed_ = true;
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "host/Event.h"
+#include "host/Own.h"
+#include "host/Record.h"
+#include "host/RtAgent.h"
+
+// The base of every request class.
+class GameNet : public Removable {
+public:
+    // The error is the reply's `err`; nothing on success. Whoever may be gone before the answer wraps the
+    // callback with its agent's guard.
+    using Callback = std::function<void(const Record& err, const Record& reply)>;
+
+    // Sends a command. The player can't touch anything until the answer is there, except for the few commands
+    // that run in the background. A request that a lost connection cuts off is sent again once the session
+    // goes on, and called back once.
+    void sendRequest(Callback callback, const std::string& cmd, Record args = {});
+
+    // Every push of the server; pick by its `cmd`.
+    [[nodiscard]] Listener addServerRequestListener(std::function<void(const Record& message)> listener);
+
+    void remove() override {}
+};
+
+// What all request classes share: the requests that wait for the session, and what the player sees meanwhile.
+class Requests {
+public:
+    Requests();
+
+    void send(GameNet::Callback callback, const std::string& cmd, Record args);
+
+    // The shell shows these: the lock of all input, the connecting dialog after a second, the tip for an error.
+    Event<bool> evLock;
+    Event<bool> evConnecting;
+    Event<const std::string&> evError;
+
+private:
+    struct Waiting {
+        GameNet::Callback callback;
+        std::string cmd;
+        Record args;
+    };
+    bool inBackground(const std::string& cmd) const;
+    void begin();
+    void finish();
+    void queue(Waiting request);
+    void sendQueued();
+
+    RtAgent agent_;
+    Timer slow_;
+    bool connecting_ = false;
+    std::vector<Waiting> queue_;
+    Listener resumed_;
+};
