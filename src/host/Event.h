@@ -45,18 +45,20 @@ private:
 };
 
 // Calls its listeners in the order in which they were added. One removed during a dispatch is not called,
-// one added is called from the next dispatch on, and a listener may destroy the event itself.
+// one added is called from the next dispatch on, and a listener may destroy the event itself. An event that
+// nobody ever listened to costs no memory of its own, so objects can have many.
 template <class... Args>
 class Event {
 public:
     using Function = std::function<void(Args...)>;
 
-    Event() : state_(std::make_shared<State>()) {}
+    Event() = default;
     Event(const Event&) = delete;
     Event& operator=(const Event&) = delete;
     ~Event() { clear(); }
 
     [[nodiscard]] Listener add(Function function) {
+        if (!state_) state_ = std::make_shared<State>();
         auto live = std::make_shared<bool>(true);
         state_->entries.push_back({live, std::move(function)});
         return Listener(live);
@@ -65,6 +67,7 @@ public:
     void always(Function function) { add(std::move(function)).detach(); }
 
     void dispatch(Args... args) const {
+        if (!state_) return;
         std::shared_ptr<State> state = state_;
         ++state->depth;
         Leave leave{*state};
@@ -80,10 +83,12 @@ public:
     void operator()(Args... args) const { dispatch(args...); }
 
     void clear() {
+        if (!state_) return;
         for (auto& entry : state_->entries) *entry.live = false;
         state_->sweep();
     }
     bool empty() const {
+        if (!state_) return true;
         for (auto& entry : state_->entries)
             if (*entry.live) return false;
         return true;
