@@ -18,6 +18,7 @@ public:
     App& operator=(const App&) = delete;
 
     static App& current();
+    static App* currentIf(); // null before the first App and after the last
 
     template <class T, class... Args>
     T& add(Args&&... args) {
@@ -50,6 +51,7 @@ private:
         return id;
     }
 
+    App* previous_;
     std::vector<void*> parts_;
     std::vector<std::shared_ptr<void>> order_;
 };

@@ -1,9 +1,22 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <utility>
 #include <vector>
+
+// Drops the entries that are no longer live. What they hold may come back to the list while it is freed, so
+// that happens last.
+template <class Entry>
+void dropDead(std::vector<std::shared_ptr<Entry>>& entries) {
+    auto dead =
+        std::stable_partition(entries.begin(), entries.end(), [](const auto& entry) { return entry->live; });
+    std::vector<std::shared_ptr<Entry>> freed(std::make_move_iterator(dead),
+                                              std::make_move_iterator(entries.end()));
+    entries.erase(dead, entries.end());
+}
 
 // Removes its listener from the event when it dies. Outliving the event does no harm.
 class Listener {
@@ -59,9 +72,9 @@ public:
 
     [[nodiscard]] Listener add(Function function) {
         if (!state_) state_ = std::make_shared<State>();
-        auto live = std::make_shared<bool>(true);
-        state_->entries.push_back({live, std::move(function)});
-        return Listener(live);
+        state_->sweep();
+        auto& entry = state_->entries.emplace_back(std::make_shared<Entry>(std::move(function)));
+        return Listener(std::shared_ptr<bool>(entry, &entry->live));
     }
     // For a listener that stays as long as the event.
     void always(Function function) { add(std::move(function)).detach(); }
@@ -69,48 +82,43 @@ public:
     void dispatch(Args... args) const {
         if (!state_) return;
         std::shared_ptr<State> state = state_;
-        ++state->depth;
-        Leave leave{*state};
-        // By index: a listener may add others, which the count leaves out of this round. The entry is held
-        // by value of its pointer, since the vector may move.
-        for (size_t i = 0, count = state->entries.size(); i < count && i < state->entries.size(); ++i) {
-            std::shared_ptr<bool> live = state->entries[i].live;
-            if (!*live) continue;
-            std::shared_ptr<Function> function = state->entries[i].function;
-            (*function)(args...);
+        Dispatching dispatching{*state};
+        // By index, since a listener may add others; the count leaves those out of this round.
+        for (size_t i = 0, count = state->entries.size(); i < count; ++i) {
+            Entry& entry = *state->entries[i];
+            if (entry.live) entry.function(args...);
         }
     }
     void operator()(Args... args) const { dispatch(args...); }
 
     void clear() {
         if (!state_) return;
-        for (auto& entry : state_->entries) *entry.live = false;
+        for (auto& entry : state_->entries) entry->live = false;
         state_->sweep();
     }
     bool empty() const {
-        if (!state_) return true;
-        for (auto& entry : state_->entries)
-            if (*entry.live) return false;
-        return true;
+        return !state_ || std::none_of(state_->entries.begin(), state_->entries.end(),
+                                       [](const auto& entry) { return entry->live; });
     }
 
 private:
     struct Entry {
-        Entry(std::shared_ptr<bool> l, Function f)
-            : live(std::move(l)), function(std::make_shared<Function>(std::move(f))) {}
-        std::shared_ptr<bool> live;
-        std::shared_ptr<Function> function;
+        explicit Entry(Function f) : function(std::move(f)) {}
+        bool live = true;
+        Function function;
     };
     struct State {
-        std::vector<Entry> entries;
+        std::vector<std::shared_ptr<Entry>> entries;
         int depth = 0;
+
         void sweep() {
-            if (depth == 0) std::erase_if(entries, [](const Entry& entry) { return !*entry.live; });
+            if (depth == 0) dropDead(entries);
         }
     };
-    struct Leave {
+    struct Dispatching {
         State& state;
-        ~Leave() {
+        explicit Dispatching(State& s) : state(s) { ++state.depth; }
+        ~Dispatching() {
             --state.depth;
             state.sweep();
         }

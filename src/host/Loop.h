@@ -2,12 +2,13 @@
 
 #include <memory>
 #include <stdexcept>
+#include <string>
 #include <vector>
 
 #include "host/RtAgent.h"
 
-// The clock and the steps of the program: 60 a second on every display. One step calls the frame listeners
-// and timers of all agents and frees what was removed. Driven by the wall clock, or by hand in tests.
+// The clock and the steps of the program: 60 a second on every display. Driven by the wall clock, or by hand
+// in tests.
 class Loop {
 public:
     static constexpr double step = 1.0 / 60;
@@ -16,11 +17,16 @@ public:
     ~Loop();
 
     double now() const { return now_; } // seconds, the one clock of frames and touches
+    int frame() const { return frame_; }
     RtAgent& root() { return *root_; }
 
-    // Moves the clock and runs one step of all agents.
+    // One frame without input or display: all that follows.
     void advance(double seconds = step);
-    // Frees what was buried. The host calls it after drawing; advance() does when there is no display.
+    // Begins a frame: the clock and the time of every agent that isn't paused move on.
+    void moveClock(double seconds = step);
+    // Calls the frame listeners and timers of all agents. What is added during a frame waits for the next.
+    void runAgents();
+    // Frees what was buried, at the end of a frame.
     void freeBuried();
 
     // An exception that reached the border of a callback: printed, and the game goes on.
@@ -29,9 +35,11 @@ public:
     int errors() const { return errors_; }
 
 private:
-    friend void bury(std::shared_ptr<void>);
+    friend void bury(std::shared_ptr<void>, const std::function<void()>&);
     double now_ = 0;
-    int errors_ = 0;
+    int frame_ = 0, errors_ = 0;
+    bool running_ = false;
+    std::string lastError_;
     std::unique_ptr<RtAgent> root_;
     std::vector<std::shared_ptr<void>> buried_;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <utility>
 
@@ -11,8 +12,8 @@ public:
     virtual void remove() = 0;
 };
 
-// Keeps a removed object's memory until the end of the frame.
-void bury(std::shared_ptr<void> object);
+// Runs `remove`, whose exceptions are reported, and keeps the object's memory until the end of the frame.
+void bury(std::shared_ptr<void> object, const std::function<void()>& remove = {});
 
 // Holds a Removable. Letting go of it calls `remove` at once and frees the memory at the end of the frame.
 template <class T>
@@ -33,10 +34,7 @@ public:
     ~Own() { reset(); }
 
     void reset() {
-        if (std::shared_ptr<T> object = std::move(object_)) {
-            object->remove();
-            bury(std::move(object));
-        }
+        if (std::shared_ptr<T> object = std::move(object_)) bury(object, [&] { object->remove(); });
     }
     std::unique_ptr<T> release() { return std::move(object_); }
 

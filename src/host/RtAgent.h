@@ -7,6 +7,8 @@
 
 #include "host/Event.h"
 
+class Loop;
+
 // A frame listener, a time-out or an interval of an agent. Cancelling a finished one does nothing, and
 // letting go of the handle leaves it running.
 class Timer {
@@ -39,19 +41,21 @@ public:
     bool removed() const;
     Event<> evDestroyed;
 
-    // Seconds since the agent was made, less its pauses, times its ratio.
+    // Seconds since the agent was made, less its pauses, times its ratio. Both hold for its children too.
     double time() const;
     void pause();
     void resume();
     bool paused() const;
     void setTimeRatio(double ratio);
+    double timeRatio() const;
 
     // Called every frame with the agent's time and the step, from the next frame on.
     Timer everyFrame(std::function<void(double time, double step)> callback);
     // Called once; a time of 0 means the next frame, never inside this call.
     Timer wait(double seconds, std::function<void()> callback);
     Timer nextFrame(std::function<void()> callback) { return wait(0, std::move(callback)); }
-    // First called after one whole period; count 0 repeats for ever.
+    // First called after one whole period; count 0 repeats for ever. At most one call a frame: after a long
+    // frame the missed ones follow.
     Timer interval(double period, std::function<void()> callback, int count = 0);
     // Cancels every timer and frame listener of this agent, not those of its children.
     void clear();
@@ -66,13 +70,15 @@ public:
 
     const std::string& name() const;
     // For the developer tools: visits the child agents.
-    void eachChild(const std::function<void(const RtAgent&)>& visit) const;
+    void eachChild(const std::function<void(RtAgent&)>& visit) const;
 
 private:
     friend class Loop;
     struct State;
-    struct Root {};
-    explicit RtAgent(Root);
+    explicit RtAgent(Loop& loop); // the root
+    void advanceAll(double seconds);
+    void runAll();
+    Timer add(Timer::Work work);
 
     std::shared_ptr<State> state_;
     std::shared_ptr<char> life_; // gone as soon as the agent is removed

@@ -1,0 +1,35 @@
+#include "host/App.h"
+
+#include <algorithm>
+#include <atomic>
+
+namespace {
+App* newest = nullptr;
+}
+
+App::App() : previous_(newest) {
+    newest = this;
+}
+
+App::~App() {
+    while (!order_.empty()) {
+        void* part = order_.back().get();
+        order_.pop_back();
+        std::replace(parts_.begin(), parts_.end(), part, static_cast<void*>(nullptr));
+    }
+    newest = previous_;
+}
+
+App& App::current() {
+    if (!newest) throw std::logic_error("no App has been built");
+    return *newest;
+}
+
+App* App::currentIf() {
+    return newest;
+}
+
+size_t App::nextId() {
+    static std::atomic<size_t> next = 0;
+    return next++;
+}

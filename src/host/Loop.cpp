@@ -1,0 +1,58 @@
+#include "host/Loop.h"
+
+#include <fmt/format.h>
+
+#include "host/App.h"
+#include "host/Own.h"
+
+Loop::Loop() : root_(new RtAgent(*this)) {}
+
+Loop::~Loop() {
+    freeBuried();
+    root_.reset();
+    freeBuried();
+}
+
+void Loop::advance(double seconds) {
+    moveClock(seconds);
+    runAgents();
+    freeBuried();
+}
+
+void Loop::moveClock(double seconds) {
+    if (running_) throw std::logic_error("a frame cannot run inside a callback of another");
+    now_ += seconds;
+    ++frame_;
+    root_->advanceAll(seconds);
+}
+
+void Loop::runAgents() {
+    running_ = true;
+    root_->runAll();
+    running_ = false;
+}
+
+void Loop::freeBuried() {
+    // What is freed may bury its own parts.
+    while (!buried_.empty()) std::exchange(buried_, {});
+}
+
+void Loop::report(const char* where, const std::exception& error) {
+    ++errors_;
+    // A frame listener that fails does so 60 times a second; saying it once is enough.
+    std::string line = fmt::format("error in {}: {}", *where ? where : "a callback", error.what());
+    if (line == lastError_) return;
+    fmt::print(stderr, "{}\n", line);
+    lastError_ = std::move(line);
+}
+
+void bury(std::shared_ptr<void> object, const std::function<void()>& remove) {
+    App* app = App::currentIf();
+    Loop* loop = app ? app->find<Loop>() : nullptr;
+    if (!loop) {
+        if (remove) remove();
+        return;
+    }
+    if (remove) guarded(*loop, "remove", remove);
+    loop->buried_.push_back(std::move(object));
+}
