@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "host/DisplayNode.h"
+#include "host/RtAgent.h"
+
+class UIBase;
+
+// Tweens. Each runs on the agent that it is given, shows its start at once and its exact end in the last
+// frame, calls back then, and ends early with its agent, its target, or `cancel` of the timer it returns.
+namespace transition {
+
+using Maybe = std::optional<double>; // absent: what the target has when the tween starts
+using Done = std::function<void()>;
+using Inter = double (*)(double from, double to, double x);
+using Interpolation = std::function<double(double from, double to, double x)>;
+
+double linearInter(double from, double to, double x);
+// Eases by a function of the fraction.
+Interpolation interManager(std::function<double(double)> ease, double ratio = 1);
+
+// Every frame until cancelled.
+Timer startTransition(RtAgent& agent, std::function<void(double time, double step)> worker);
+// Progress from 0 to 1.
+Timer timePeriod(RtAgent& agent, double time, std::function<void(double progress)> worker, Done done = {});
+
+// Calls a setter with values on their way.
+Timer change(RtAgent& agent, double time, double from, double to, std::function<void(double)> set,
+             Done done = {}, Interpolation inter = linearInter);
+
+Timer move(RtAgent& agent, DisplayNode& target, double time, Maybe x0, Maybe y0, Maybe x1, Maybe y1,
+           Done done = {}, Interpolation inter = linearInter);
+Timer moveTo(RtAgent& agent, DisplayNode& target, double time, Maybe x1, Maybe y1, Done done = {});
+Timer moveFromDelta(RtAgent& agent, DisplayNode& target, double time, double dx, double dy, Done done = {});
+Timer scaleTo(RtAgent& agent, DisplayNode& target, double time, Maybe scalex, Maybe scaley, Done done = {});
+Timer fadeIn(RtAgent& agent, DisplayNode& target, double time, Done done = {});
+Timer fadeOut(RtAgent& agent, DisplayNode& target, double time, Done done = {});
+Timer fadeIn(RtAgent& agent, UIBase& target, double time, Done done = {});
+Timer fadeOut(RtAgent& agent, UIBase& target, double time, Done done = {});
+
+} // namespace transition

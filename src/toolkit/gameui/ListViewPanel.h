@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "toolkit/gameui/ListPanel.h"
+
+namespace gameui {
+
+// A list of the areas that its layout holds, such as a long description.
+class ListViewPanel : public ListPanel {
+public:
+    ListViewPanel(UIBase& father, DescriptionPtr data, const Symbols& symbols);
+    void toNode(const Selectors& selectors, RtAgent& agent) override;
+    void remove() override;
+
+    // Gives an element of an area its new size; the area grows with it, and later areas move.
+    void updata(std::string_view areaName, std::string_view elementName, double width, double height);
+
+private:
+    void build(const DescriptionPtr& item, double offset);
+
+    Symbols symbols_;
+    std::vector<Own<UIBase>> areas_;
+};
+
+} // namespace gameui

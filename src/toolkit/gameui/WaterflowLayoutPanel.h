@@ -1,0 +1,26 @@
+#pragma once
+
+#include "toolkit/gameui/ItemPanel.h"
+
+namespace gameui {
+
+// Items that wrap into rows (or columns) like text.
+class WaterflowLayoutPanel : public ItemPanel {
+public:
+    WaterflowLayoutPanel(UIBase& father, DescriptionPtr data, const Symbols& symbols);
+
+    void setRowAndLineWidth(double row = 10, double line = 10);             // the gaps; before createList
+    void addItem(const ItemMaker& maker, int count) { make(maker, count); } // placed by createList or refresh
+    void createList(int alignment = 0);                                     // 0 start, 1 centre, 2 end
+    void refresh() { createList(alignment_); }
+    void setContainerPosition1(double value);
+
+protected:
+    Box panelRect() const override { return {0, 0, width_, height_}; }
+
+private:
+    double rowGap_ = 10, lineGap_ = 10;
+    int alignment_ = 0;
+};
+
+} // namespace gameui
