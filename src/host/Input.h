@@ -31,6 +31,12 @@ public:
     Event<const std::string&> evText; // typed text, for text fields
     Event<> evPause, evResume;        // the system puts the game to the background and back
 
+    // The host's own dialogs and text fields lie above the game: they are asked first, and what they answer
+    // true for goes no further.
+    std::function<bool(const TouchInput&)> overTouch;
+    std::function<bool(const KeyInput&)> overKey;
+    std::function<bool(const std::string&)> overText;
+
     void touch(TouchKind kind, double x, double y, int index = 1);
     void key(std::string key, bool down = true);
     void type(std::string text);
