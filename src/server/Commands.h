@@ -49,8 +49,12 @@ private:
 };
 
 // The usual replies: a payload, or a refusal by its number.
-inline Record data(Record payload) { return Record::table({{"data", std::move(payload)}}); }
-inline Record refuse(int code) { return Record::table({{"err", code}}); }
+inline Record data(Record payload) {
+    return Record::table({{"data", std::move(payload)}});
+}
+inline Record refuse(int code) {
+    return Record::table({{"err", code}});
+}
 
 void addSessionRows(Commands& commands);
 

@@ -15,14 +15,15 @@ public:
     Player(GameServer& server, std::string uid, Record stored);
 
     const std::string uid;
-    Record record; // whatever a command changes in it is stored
+    Record record; // whatever changes in it is stored
 
     double get(const std::string& name) const { return record[name].number(); }
     void gain(const std::string& name, double amount) { record.set(name, get(name) + amount); }
     // False, and nothing taken, when there isn't enough.
     bool spend(const std::string& name, double amount);
 
-    // A message out of turn. Sent from a command's handler it follows the reply; without a connection it is lost.
+    // A message that answers no request. From inside the handler of this player's own command it follows the
+    // reply. A player who isn't connected misses it.
     void push(const std::string& cmd, Record fields = {});
     bool online() const;
 

@@ -12,7 +12,8 @@
 #include "session/Frames.h"
 
 // One connection to a server: sends requests, hands each reply to the callback that waits for it and every
-// other message to a hook. Read and written once a frame.
+// other message to a hook. Each frame it reads and handles what has come, then sends what was asked
+// meanwhile.
 class Connection : public Removable {
 public:
     struct Handler {
@@ -27,9 +28,8 @@ public:
                std::function<void(const std::string& error)> done);
     ~Connection() override;
 
-    // Gives the request its id. What is sent while received messages are handled leaves after them, together.
-    int sendRequest(Reply callback, const std::string& cmd, Record args = {});
-    void cancel(int request); // its callback is forgotten
+    int sendRequest(Reply callback, const std::string& cmd, Record args = {}); // the request's id
+    void cancel(int request);                                                  // its callback is forgotten
     // Answers every waiting callback with `err` "disconnected".
     void cancelAllRequest();
 
@@ -38,10 +38,10 @@ public:
     void remove() override { close(); }
 
 private:
-    void connecting();
+    void frame();
+    void connect();
     void read();
-    void receive(const std::string& chunk);
-    void handle(const Record& message);
+    std::string handle(const Record& message); // what is wrong with it, if anything
     void answer(int request, const Record& reply);
     void write();
 
@@ -52,7 +52,6 @@ private:
     FrameReader reader_;
     std::map<int, Reply> requests_;
     int lastRequest_ = 0;
-    std::string queue_; // what waits for the batch on its way
-    std::string batch_;
-    bool connected_ = false, closed_ = false, broken_ = false, holding_ = false;
+    std::string outgoing_;
+    bool connected_ = false, closed_ = false, broken_ = false;
 };

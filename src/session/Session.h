@@ -51,27 +51,27 @@ public:
     RtAgent& rtAgent() { return agent_; } // no change of screen ends it
 
 private:
-    struct Attempt;
+    struct Link;
 
     void reconnect();
-    void askGate(Attempt& attempt);
-    void enter(Attempt& attempt, const Record& gateMessage);
-    void established(Attempt& attempt);
+    void askGate(Link& link);
+    void enter(Link& link, const Record& gateMessage);
+    void established(Link& link);
     void dropped();
     void received(const std::string& cmd, const Record& message);
     void resumeAfterDrop();
 
     RtAgent agent_;
-    std::vector<BuildConfig::Server> servers_;
+    const std::vector<BuildConfig::Server> servers_;
+    const int revision_;
     int selected_ = 1;
-    int revision_;
 
     Event<const Record&> evRequest_;
     std::vector<std::function<void(Connection&)>> waiting_;
-    std::vector<std::shared_ptr<Attempt>> attempts_;
-    Own<Connection> gate_, connection_;
+    std::shared_ptr<Link> link_;               // the connection in use
+    std::vector<std::shared_ptr<Link>> tried_; // on their way: the first to answer is taken
     std::string sid_;
     Timer retry_, heartbeat_;
-    int attemptCount_ = 0;
+    int attempts_ = 0;
     bool disconnected_ = false, reconnectAllowed_ = true;
 };

@@ -32,28 +32,29 @@ class Requests {
 public:
     Requests();
 
-    void send(GameNet::Callback callback, const std::string& cmd, Record args);
+    struct Request {
+        GameNet::Callback callback;
+        std::string cmd;
+        Record args;
+    };
+    void send(Request request);
 
-    // The shell shows these: the lock of all input, the connecting dialog after a second, the tip for an error.
+    // For the shell to show: the lock of all input, the connecting dialog of an answer that takes longer than
+    // a second, the tip for an error.
     Event<bool> evLock;
     Event<bool> evConnecting;
     Event<const std::string&> evError;
 
 private:
-    struct Waiting {
-        GameNet::Callback callback;
-        std::string cmd;
-        Record args;
-    };
+    void answered(const Request& request, const Record& reply);
+    void sendQueued();
     bool inBackground(const std::string& cmd) const;
     void begin();
     void finish();
-    void queue(Waiting request);
-    void sendQueued();
 
     RtAgent agent_;
     Timer slow_;
     bool connecting_ = false;
-    std::vector<Waiting> queue_;
+    std::vector<Request> queue_;
     Listener resumed_;
 };

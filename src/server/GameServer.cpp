@@ -1,0 +1,120 @@
+#include "server/GameServer.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <random>
+#include <stdexcept>
+#include <utility>
+
+namespace server {
+
+namespace {
+
+std::string token() {
+    std::random_device random;
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+} // namespace
+
+GameServer::GameServer(const Options& options)
+    : agent_(RtAgent::root(), "game server"),
+      files_({}, options.folder),
+      gate_(options.gatePort),
+      game_(options.gamePort) {
+    for (auto* socket : {&gate_, &game_})
+        if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());
+    load();
+    agent_.everyFrame([this](double, double) { frame(); });
+    agent_.interval(1, [this] { save(); });
+}
+
+GameServer::~GameServer() {
+    save();
+}
+
+void GameServer::frame() {
+    acceptAll();
+    for (auto* links : {&gateLinks_, &links_}) {
+        for (size_t i = 0; i < links->size(); ++i) (*links)[i]->frame();
+        std::erase_if(*links, [](auto& link) { return !link->isOpen(); });
+    }
+}
+
+void GameServer::acceptAll() {
+    Socket socket;
+    while (gate_.accept(socket)) {
+        if (faults.away) continue;
+        auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket)));
+        link->send(Record::table({{"cmd", "gate"}, {"host", "127.0.0.1"}, {"port", game_.port()}}));
+    }
+    while (game_.accept(socket))
+        if (!faults.away) links_.push_back(std::make_unique<Link>(*this, std::move(socket)));
+}
+
+void GameServer::dropLinks() {
+    for (auto& link : links_) link->close();
+}
+
+Player* GameServer::find(const std::string& uid) {
+    auto player = players_.find(uid);
+    return player == players_.end() ? nullptr : player->second.get();
+}
+
+Player* GameServer::findBy(const std::string& field, const Record& value) {
+    if (!value) return nullptr;
+    for (auto& [uid, player] : players_)
+        if (player->record[field] == value) return player.get();
+    return nullptr;
+}
+
+Player& GameServer::create() {
+    std::string uid = std::to_string(100001 + players_.size());
+    while (find(uid)) uid = std::to_string(std::stoll(uid) + 1);
+    Record record = Record::table({{"sid", token()}});
+    commands.fill(record);
+    return *(players_[uid] = std::make_unique<Player>(*this, uid, std::move(record)));
+}
+
+void GameServer::signIn(Link& link, Player& player) {
+    if (Link* other = linkOf(player); other && other != &link) {
+        other->send(Record::table({{"cmd", "kick"}}));
+        other->closeAfterSending();
+        other->player = nullptr;
+    }
+    link.player = &player;
+}
+
+Link* GameServer::linkOf(const Player& player) const {
+    for (auto& link : links_)
+        if (link->player == &player && link->isOpen()) return link.get();
+    return nullptr;
+}
+
+void GameServer::load() {
+    for (auto& name : files_.list("@data://players")) {
+        if (!name.ends_with(Files::recordExtension)) continue;
+        auto text = files_.read("@data://players/" + name);
+        auto record = text ? readRecord(*text) : Result<Record>::failure(text.error());
+        if (!record) throw std::runtime_error("game server: " + name + ": " + record.error());
+        std::string uid = name.substr(0, name.find('.'));
+        saved_[uid] = *record;
+        commands.fill(*record);
+        players_[uid] = std::make_unique<Player>(*this, uid, std::move(*record));
+    }
+}
+
+void GameServer::save() {
+    for (auto& [uid, player] : players_) {
+        if (saved_[uid] == player->record) continue;
+        std::string error =
+            files_.write("@data://players/" + uid + Files::recordExtension, writeRecord(player->record));
+        if (error.empty())
+            saved_[uid] = player->record;
+        else
+            fmt::print("game server: {}\n", error);
+    }
+}
+
+} // namespace server

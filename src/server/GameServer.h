@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "host/Files.h"
+#include "host/RtAgent.h"
+#include "host/Socket.h"
+#include "server/Commands.h"
+#include "server/Link.h"
+#include "server/Player.h"
+
+namespace server {
+
+// A small game server for one machine, with its gate: plays on the frames of the loop it is made in.
+class GameServer {
+public:
+    struct Options {
+        std::filesystem::path folder; // where the players are kept
+        uint16_t gatePort = 9527;     // 0: the system chooses
+        uint16_t gamePort = 0;
+    };
+    explicit GameServer(const Options& options);
+    ~GameServer();
+
+    Commands commands;
+
+    // The login screen asks whether the game is open, and from when it will be: year, month from 0, day,
+    // hour, minute, second.
+    bool isServerStart = true;
+    Record serviceStartTime = Record::list({2016, 4, 21, 16, 0, 0});
+
+    Player* find(const std::string& uid);
+    Player* findBy(const std::string& field, const Record& value); // the first whose record has it so
+    Player& create();
+    const std::map<std::string, std::unique_ptr<Player>>& players() const { return players_; }
+
+    // Signs a player in on a link. Elsewhere they are signed out, and told so.
+    void signIn(Link& link, Player& player);
+    Link* linkOf(const Player& player) const;
+
+    // What can go wrong in the world, for tests.
+    struct Faults {
+        std::map<std::string, Record> err;   // by command: refuse it with this
+        std::map<std::string, double> delay; // by command: seconds until the reply
+        std::set<std::string> silent;        // commands without a reply
+        size_t bytesAFrame = 0;              // more than 0: send so few at a time
+        bool away = false;                   // accept nobody
+    } faults;
+    void dropLinks();             // closes the connection of every client
+    std::vector<Record> received; // every request, in order
+    const std::vector<std::unique_ptr<Link>>& links() const { return links_; }
+
+    uint16_t gatePort() const { return gate_.port(); }
+    RtAgent& agent() { return agent_; }
+
+private:
+    void frame();
+    void acceptAll();
+    void load();
+    void save();
+
+    RtAgent agent_;
+    Files files_;
+    ServerSocket gate_, game_;
+    std::map<std::string, std::unique_ptr<Player>> players_;
+    std::map<std::string, Record> saved_;
+    std::vector<std::unique_ptr<Link>> gateLinks_, links_;
+};
+
+} // namespace server

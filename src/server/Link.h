@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "host/Record.h"
+#include "host/RtAgent.h"
+#include "host/Socket.h"
+#include "session/Frames.h"
+
+namespace server {
+
+class GameServer;
+class Player;
+
+// The connection of one client to the game server.
+class Link {
+public:
+    Link(GameServer& server, Socket socket);
+
+    GameServer& server;
+    Player* player = nullptr; // who is signed in on it
+
+    void frame();
+    void send(const Record& message) { sendRaw(packFrame(message)); }
+    void sendRaw(std::string_view bytes) { outgoing_ += bytes; }
+    void push(Record message);
+    void closeAfterSending() { closing_ = true; }
+    void close() { socket_.close(); }
+    bool isOpen() const { return socket_.isOpen(); }
+
+private:
+    void read();
+    void handle(const Record& request);
+    Record answer(const std::string& cmd, const Record& request);
+    void write();
+
+    RtAgent agent_;
+    Socket socket_;
+    FrameReader reader_;
+    std::string outgoing_;
+    std::vector<Record> held_; // pushes of the command being handled
+    bool handling_ = false, closing_ = false;
+};
+
+} // namespace server

@@ -1,0 +1,64 @@
+#include "server/Commands.h"
+#include "server/GameServer.h"
+
+namespace server {
+
+namespace {
+
+constexpr int nameTaken = 301601, wrongPassword = 301701;
+
+Record signIn(Link& link, Player& player) {
+    link.server.signIn(link, player);
+    return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
+}
+
+// A guest's account is open to whoever holds its session id. One that this server has never seen starts anew.
+Record relogin(Link& link, const Record& args) {
+    Player* player = link.server.find(args["uid"].text());
+    if (!player) return signIn(link, link.server.create());
+    if (args["sid"] != player->record["sid"]) return refuse(wrongPassword);
+    return signIn(link, *player);
+}
+
+Record registerUser(Link& link, const Record& args) {
+    if (args["userName"].text().empty() || !args["password"].isText()) return refuse(wrongPassword);
+    if (link.server.findBy("userName", args["userName"])) return refuse(nameTaken);
+    Player& player = link.server.create();
+    player.record.set("userName", args["userName"]);
+    player.record.set("password", args["password"]);
+    return Record::table({{"sid", player.record["sid"]}});
+}
+
+Record loginUserPass(Link& link, const Record& args) {
+    Player* player = link.server.findBy("userName", args["userName"]);
+    if (!player || args["password"] != player->record["password"]) return refuse(wrongPassword);
+    return signIn(link, *player);
+}
+
+Record resume(Link& link, const Record& args) {
+    Player* player = link.server.findBy("sid", args["sid"]);
+    if (!player) return refuse(wrongPassword);
+    link.server.signIn(link, *player);
+    return Record::table({{"uid", player->uid}});
+}
+
+} // namespace
+
+void addSessionRows(Commands& commands) {
+    commands.addOpen("ping", [](Link&, const Record&) { return Record::table({{"ok", true}}); });
+    commands.addOpen("service.serverStartRemainTime", [](Link& link, const Record&) {
+        return data(Record::table({{"isServerStart", link.server.isServerStart},
+                                   {"serviceStartTime", link.server.serviceStartTime}}));
+    });
+    commands.addOpen("version.getVersion", [](Link&, const Record&) {
+        return data(Record::table({{"major", 0}, {"minor", 1}, {"patch", 0}, {"build", 100}}));
+    });
+    commands.addOpen("user.guest",
+                     [](Link& link, const Record&) { return signIn(link, link.server.create()); });
+    commands.addOpen("user.relogin", relogin);
+    commands.addOpen("user.register", registerUser);
+    commands.addOpen("user.loginUserPass", loginUserPass);
+    commands.addOpen("conn.resume", resume);
+}
+
+} // namespace server

@@ -1,0 +1,73 @@
+#include "shell/GameNet.h"
+
+#include <fmt/core.h>
+
+#include <utility>
+
+#include "host/App.h"
+#include "host/Files.h"
+#include "session/Session.h"
+
+void GameNet::sendRequest(Callback callback, const std::string& cmd, Record args) {
+    the<Requests>().send({std::move(callback), cmd, std::move(args)});
+}
+
+Listener GameNet::addServerRequestListener(std::function<void(const Record&)> listener) {
+    return the<Session>().addServerRequestListener(std::move(listener));
+}
+
+Requests::Requests() : agent_(RtAgent::root(), "requests") {
+    resumed_ = the<Session>().onConnResumed.add([this] { sendQueued(); });
+}
+
+void Requests::send(Request request) {
+    Session& session = the<Session>();
+    if (!session.isOnlogin) {
+        queue_.push_back(std::move(request));
+        fmt::print("=========================您的帐号不在线，请重新登录\n");
+        return;
+    }
+    if (!inBackground(request.cmd)) begin();
+    session.getConnection([this, request = std::move(request)](Connection& connection) {
+        connection.sendRequest([this, request](const Record& reply) { answered(request, reply); },
+                               request.cmd, request.args);
+    });
+}
+
+void Requests::answered(const Request& request, const Record& reply) {
+    if (!inBackground(request.cmd)) finish();
+    const Record& err = reply["err"];
+    if (err) {
+        evError.dispatch(err.text());
+        fmt::print("错误消息号为：{}\n", err.text());
+    }
+    if (err.text() == "disconnected")
+        queue_.push_back(request);
+    else if (request.callback)
+        request.callback(err, reply);
+}
+
+void Requests::sendQueued() {
+    for (auto& request : std::exchange(queue_, {})) send(std::move(request));
+}
+
+bool Requests::inBackground(const std::string& cmd) const {
+    auto list = the<Files>().data("data.programData.general.serverCmdFilterList");
+    return list && (*list)->has(cmd);
+}
+
+// One lock and one timer for all: the first answer frees the player although others may wait.
+void Requests::begin() {
+    evLock.dispatch(true);
+    slow_.cancel();
+    slow_ = agent_.wait(1, [this] {
+        connecting_ = true;
+        evConnecting.dispatch(true);
+    });
+}
+
+void Requests::finish() {
+    evLock.dispatch(false);
+    slow_.cancel();
+    if (std::exchange(connecting_, false)) evConnecting.dispatch(false);
+}
