@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "host/Geometry.h"
 #include "host/Texture.h"
@@ -23,10 +22,6 @@ struct Blend {
     Factor src = Factor::one, dst = Factor::invSrcAlpha;
     bool operator==(const Blend&) const = default;
 };
-struct Sampler {
-    bool linear = true, repeat = false;
-    bool operator==(const Sampler&) const = default;
-};
 
 // A fragment program for single pictures (the balls, the wave background), with named parameters.
 class Technique;
@@ -42,28 +37,40 @@ public:
     void begin(int viewWidth, int viewHeight, const Matrix& worldToView, Color clear);
     void end();
 
-    // Transform, colour and effects are pushed and popped together by Saved, or one by one.
+    // Puts transform, colour and effects back at the end of the block, also when an error passes through.
+    class Saved {
+    public:
+        explicit Saved(Canvas& canvas);
+        ~Saved();
+
+    private:
+        Canvas& canvas_;
+        size_t matrices_, colors_, effects_;
+    };
+
     void pushMatrix();
     void popMatrix();
     void translate(double x, double y);
     void scale(double x, double y);
     void rotate(double radians);
     void apply(const Matrix& matrix);
-    const Matrix& matrix() const;
+    void setMatrix(const Matrix& localToView); // in place of the current one
+    const Matrix& matrix() const;              // local to view pixels
 
     void pushColor();
     void popColor();
     void setColor(const Color& color); // multiplies with the colour below on the stack
     const Color& color() const;
 
+    // Effects; what was pushed last is popped first.
     void pushBlend(const Blend& blend);
-    void popBlend();
     void pushSampler(const Sampler& sampler);
-    void popSampler();
     void pushScissor(const Box& local); // nested ones intersect
-    void popScissor();
     void pushTechnique(const TechniquePtr& technique);
-    void popTechnique();
+    void popBlend() { popEffect(); }
+    void popSampler() { popEffect(); }
+    void popScissor() { popEffect(); }
+    void popTechnique() { popEffect(); }
 
     struct Corner {
         double x, y, u, v;
@@ -77,26 +84,31 @@ public:
     void outlineCircle(double x, double y, double radius);
     void fillTriangle(Point a, Point b, Point c);
     void line(Point from, Point to, double width = 1);
+    void fillView(const Color& color); // the whole view, wherever the transform points
 
     void flush(); // sends what is batched
 
     int drawCalls() const;     // of the frame so far
     void setBatching(bool on); // off: one call a picture, for comparison
+    void setSending(bool on);  // off: all work but the calls of the graphics driver, for measuring
+    void contextLost();        // makes its programs and buffers anew
 
 private:
+    void popEffect();
     struct State;
     std::unique_ptr<State> state_;
 };
 
 class Technique {
 public:
-    // GLSL ES 1.00. The fragment program sees `varying vec2 uv` (0..1 of the texture), `varying vec4 tint`
-    // and `uniform sampler2D picture`; the vertex program is the canvas's own when `vertex` is empty.
-    Technique(std::string fragment, std::string vertex = {});
+    // The body of a GLSL ES 1.00 program. Declared for it are `varying vec2 uv` (0..1 of the texture),
+    // `varying vec4 tint` (premultiplied) and `uniform sampler2D picture`. A broken one is printed once, and
+    // its pictures are drawn plain.
+    explicit Technique(std::string fragment);
     ~Technique();
     void setMatrix(const std::string& name, const float (&values)[16]);
     void setVector(const std::string& name, float x, float y = 0, float z = 0, float w = 0);
-    void setTexture(const std::string& name, TexturePtr texture);
+    void setTexture(const std::string& name, TexturePtr texture, Sampler sampler = {});
 
 private:
     friend class Canvas;

@@ -7,6 +7,8 @@
 #include "host/Event.h"
 #include "host/Geometry.h"
 
+class Input;
+
 // The window (or, without a display, the same renderer without one) and its frames.
 class Display {
 public:
@@ -18,20 +20,20 @@ public:
     explicit Display(const Options& options);
     ~Display();
 
-    // The view is what the screen has, in pixels; the content is the game's own area, fitted into it.
+    // The view is what the screen has, in pixels; the content is the game's own area, fitted into its middle.
     Size view() const { return view_; }
     Size content() const { return content_; }
     void setContent(double width, double height) { content_ = {width, height}; }
     void resize(int width, int height);
 
-    double contentPerPixel() const; // content units per view pixel
+    double contentPerPixel() const { return 1 / pixelsPerContent(); }
     double pixelsPerContent() const;
     Point screenToContent(Point screen) const;
     Point contentToScreen(Point content) const;
 
-    // The per-frame draw entry: listeners draw from the bottom to the top.
+    // The per-frame draw entry: listeners draw from the bottom to the top, in content units.
     Event<Canvas&> evDraw;
-    // Above everything: the host's own dialogs and text fields.
+    // Above everything, in view pixels: the host's own dialogs and text fields.
     Event<Canvas&> evOverlay;
 
     void drawFrame();
@@ -44,9 +46,11 @@ public:
     Event<> evContextLost;
 
     // The window's events go to Input; false when the player has closed it.
-    bool pollWindow(class Input& input);
+    bool pollWindow(Input& input);
 
 private:
+    void render();
+    void contextLost();
     struct Window;
     std::unique_ptr<Window> window_;
     Size view_, content_;

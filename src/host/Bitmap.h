@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "host/Result.h"
+
+// Pixels of a decoded picture, premultiplied RGBA, row by row from the top.
+struct Bitmap {
+    int width = 0, height = 0;
+    std::string pixels;
+};
+
+Result<Bitmap> decodePicture(std::string_view bytes); // PNG, JPEG, BMP
+std::string encodePng(const Bitmap& bitmap);
