@@ -1,9 +1,11 @@
 #pragma once
 
+#include <concepts>
 #include <cstddef>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -23,10 +25,10 @@ public:
     enum class Kind { nothing, truth, number, text, table };
 
     Record() = default;
-    Record(bool value) : value_(value) {}
-    Record(double value) : value_(value) {}
-    Record(int value) : value_(static_cast<double>(value)) {}
-    Record(long long value) : value_(static_cast<double>(value)) {}
+    Record(std::same_as<bool> auto value) : value_(value) {} // not from pointers
+    template <class Number>
+    requires(std::is_arithmetic_v<Number> && !std::same_as<Number, bool>) Record(Number value)
+        : value_(static_cast<double>(value)) {}
     Record(const char* value) : value_(std::string(value)) {}
     Record(std::string value) : value_(std::move(value)) {}
     Record(std::string_view value) : value_(std::string(value)) {}
@@ -69,22 +71,28 @@ public:
     Record& set(double number, Record value);
     Record& setKey(const Key& key, Record value);
     Record& append(Record value);
-    // The entry for change in place; made when missing.
+    // The entry for change in place; made when missing. The reference holds until the record is changed
+    // elsewhere or copied.
     Record& at(std::string_view name);
     Record& at(double number);
 
     bool operator==(const Record& other) const;
 
 private:
+    friend class RecordBuilder;
     struct Table;
+    explicit Record(std::shared_ptr<Table> table) : value_(std::move(table)) {}
     Table& makeTable();
-    std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> value_; // copied when changed
+    Record& entry(const Key& key);
+    std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>>
+        value_; // copied when changed
 };
 
 struct Record::Field {
     Key key;
     Record value;
     std::string name() const; // the key as text
+    bool operator==(const Field&) const = default;
 };
 
 // The text form `return {...}`: data only, whatever stands in the file. White space, line breaks and `--`
