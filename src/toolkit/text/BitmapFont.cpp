@@ -1,0 +1,119 @@
+#include "toolkit/text/BitmapFont.h"
+
+#include <algorithm>
+#include <cctype>
+#include <stdexcept>
+
+#include "host/App.h"
+#include "host/Files.h"
+#include "host/Record.h"
+#include "host/Xml.h"
+#include "toolkit/core/text.h"
+#include "toolkit/core/uri.h"
+
+namespace {
+
+class Layout : public TextLayout {
+public:
+    struct Step {
+        TexturePtr page;
+        Box target, texels;
+    };
+    void draw(Canvas& canvas, const Color& color) override {
+        canvas.pushColor();
+        canvas.setColor(color);
+        for (Step& step : steps) canvas.drawRect(*step.page, step.target, step.texels);
+        canvas.popColor();
+    }
+    std::vector<Step> steps;
+};
+
+double number(const std::map<std::string, std::string>& values, const char* key) {
+    auto entry = values.find(key);
+    return entry == values.end() ? 0 : Record(entry->second).number();
+}
+
+} // namespace
+
+BitmapFont::BitmapFont(std::string_view uri) : uri_(uri::absolute(uri)) {
+    if (uri::extension(uri_) != ".fnt") throw std::logic_error("no bitmap font: " + uri_);
+    auto text = the<Files>().read(uri_);
+    if (!text) throw std::runtime_error("wrong Font uri" + uri_);
+    if (double scale = the<Files>().find(uri_).scale; scale > 0) scale_ = scale;
+    readText(*text);
+}
+
+void BitmapFont::readText(const std::string& text) {
+    for (std::string& line : split(text, "\n")) {
+        while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.pop_back();
+        if (line == "<font>") {
+            readXml(text);
+            return;
+        }
+        size_t at = line.find(' ');
+        std::string command = line.substr(0, at);
+        Values values;
+        while (at != line.npos) {
+            size_t equals = line.find('=', at);
+            if (equals == line.npos) break;
+            std::string key =
+                line.substr(line.find_first_not_of(' ', at), equals - line.find_first_not_of(' ', at));
+            std::transform(key.begin(), key.end(), key.begin(),
+                           [](unsigned char c) { return std::tolower(c); });
+            bool quoted = line.compare(equals + 1, 1, "\"") == 0;
+            size_t start = equals + 1 + quoted, end = line.find(quoted ? '"' : ' ', start);
+            values[key] = line.substr(start, end == line.npos ? end : end - start);
+            at = end == line.npos || !quoted ? end : end + 1;
+        }
+        add(command, values);
+    }
+}
+
+void BitmapFont::readXml(const std::string& text) {
+    XmlHandler handler;
+    handler.start = [this](const std::string& name, const Values& values) { add(name, values); };
+    if (std::string error = parseXml(text, handler); !error.empty())
+        throw std::runtime_error(uri_ + ": " + error);
+}
+
+void BitmapFont::add(const std::string& command, const Values& values) {
+    auto value = [&](const char* key) { return number(values, key); };
+    if (command == "common") lineHeight_ = value("lineheight") / scale_;
+    if (command == "page" && values.contains("file"))
+        pages_[static_cast<int>(value("id"))] =
+            the<Textures>().get(uri::normjoin({uri::dirname(uri_), values.at("file")}));
+    if (command != "char") return;
+    double x = value("x"), y = value("y"), w = value("width"), h = value("height");
+    double left = value("xoffset"), top = value("yoffset"), advance = value("xadvance");
+    Glyph glyph;
+    glyph.texels = {x, y, x + w, y + h};
+    glyph.target = {left / scale_, top / scale_, (left + w) / scale_, (top + h) / scale_};
+    glyph.advance = advance / scale_;
+    glyph.firstMove = (w - (advance + left)) / 2;
+    glyph.page = static_cast<int>(value("page"));
+    glyphs_[static_cast<char32_t>(value("id"))] = glyph;
+}
+
+std::unique_ptr<TextLayout> BitmapFont::generateRenderer(std::string_view text, const TextOptions& options) {
+    auto layout = std::make_unique<Layout>();
+    double lineHeight = options.lineHeight.value_or(lineHeight_), x = 0, y = 0;
+    for (char32_t code : utf8_2_unicode(text)) {
+        auto glyph = glyphs_.find(code);
+        if (glyph == glyphs_.end()) {
+            if (code == '\n')
+                x = 0, y += lineHeight;
+            else
+                warning("Font don't have charactor: " + std::to_string(static_cast<unsigned>(code)));
+            continue;
+        }
+        const Box& to = glyph->second.target;
+        if (auto page = pages_.find(glyph->second.page); page != pages_.end())
+            layout->steps.push_back(
+                {page->second, {x + to.l, y + to.t, x + to.r, y + to.b}, glyph->second.texels});
+        x += glyph->second.advance;
+        layout->size.w = std::max(layout->size.w, x);
+        layout->firstMove = glyph->second.firstMove;
+    }
+    layout->size.h = y + lineHeight;
+    return layout;
+}
