@@ -10,6 +10,7 @@ class Button : public UIBase {
 public:
     using UIBase::UIBase;
     void toNode(const Selectors& selectors, RtAgent& agent) override;
+    void remove() override;
 
     const std::shared_ptr<ControlEvent> evTapped = std::make_shared<ControlEvent>();
     Event<> evDisabledTouch; // a tap while disabled

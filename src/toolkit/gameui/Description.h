@@ -19,6 +19,7 @@ struct FileData {
     Type type = Type::none;
     std::string path;  // the file, or the frame's name
     std::string plist; // the sheet
+    bool operator==(const FileData&) const = default;
 };
 
 // How a presentation of a widget is drawn.
@@ -97,5 +98,11 @@ struct ActionData {
     std::map<std::string, Clip, std::less<>> trailers;
 };
 using ActionDataPtr = std::shared_ptr<const ActionData>;
+
+// A layout document, ready to build from.
+struct Document {
+    DescriptionPtr root;
+    ActionDataPtr actionData;
+};
 
 } // namespace gameui

@@ -4,12 +4,11 @@
 
 namespace gameui {
 
-// A picture, or a sprite sheet's animation.
+// A picture, or a frame of a sprite sheet. Without a size in the layout it takes that of its picture.
 class Sprite : public UIBase {
 public:
-    using UIBase::UIBase;
-    void toNode(const Selectors& selectors, RtAgent& agent) override;
-    bool changeAction(std::string_view action);
+    Sprite(UIBase& father, DescriptionPtr data, const Symbols& symbols);
+    bool changeAction(std::string_view action); // false: no such action, or not from a sheet
 };
 
 } // namespace gameui

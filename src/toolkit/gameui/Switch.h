@@ -10,10 +10,14 @@ public:
     using Toggle::Toggle;
 
 protected:
-    void press() override;
+    void press() override { showBack("pressBack"); }
     void release() override;
-    void tap() override;
-    void showRest() override;
+    void tap() override { checked_ = !checked_; }
+    void showState() override;
+    void showEnabled() override;
+
+private:
+    void showBack(std::string_view look) { showOne({"normalBack", "pressBack", "disableBack"}, look); }
 };
 
 } // namespace gameui

@@ -4,12 +4,13 @@
 
 namespace gameui {
 
-// What check boxes and push switches share: a state that a tap changes. Every one starts checked, whatever
-// its layout says; screens set what they want. evOn and evOff are published under the name and "_evOn",
-// "_evOff".
+// What check boxes and push switches share: a state that a tap changes. Every one can be touched and starts
+// checked, whatever its layout says; screens set what they want. evOn and evOff are published under the name
+// and
+// "_evOn", "_evOff".
 class Toggle : public UIBase {
 public:
-    using UIBase::UIBase;
+    Toggle(UIBase& father, DescriptionPtr data, const Symbols& symbols);
     void toNode(const Selectors& selectors, RtAgent& agent) override;
 
     const std::shared_ptr<ControlEvent> evOn = std::make_shared<ControlEvent>();
@@ -21,22 +22,26 @@ public:
     void changeState(bool checked); // tells, when it is a change, and shows it after that
 
     bool enabled() const { return enabled_; }
-    void setEnable();
-    void setDisable();
+    void setEnable() { setEnabled(true); }
+    void setDisable() { setEnabled(false); }
+    void setEnabled(bool enabled);
     void setSelectedBrightness(double alpha = 2) { downAlpha_ = alpha; } // while pressed
 
 protected:
+    // Only while enabled.
     virtual void press() = 0;
     virtual void release() = 0;
-    virtual void tap() {}        // before the event
-    virtual void showRest() = 0; // the look of the state, enabled or not
-    void showOnly(const char* look);
-    void tell(const ui::Tap* tap);
+    virtual void tap() = 0;
+    virtual void showState() = 0;
+    virtual void showEnabled() = 0;
+    // Of several presentations only one; without it, what is shown stays.
+    void showOne(std::initializer_list<const char*> looks, std::string_view look);
 
     bool checked_ = true, enabled_ = true;
-    Maybe downAlpha_;
 
 private:
+    void tell(const ui::Tap* tap);
+    Maybe downAlpha_;
     Listeners listeners_;
 };
 

@@ -13,6 +13,8 @@
 #include "host/RtAgent.h"
 #include "toolkit/gameui/Description.h"
 
+class ProgressBar;
+
 namespace gameui {
 class Symbols;
 class Selectors;
@@ -71,7 +73,9 @@ public:
 
     Box getLocalRect() const;             // in its own node's space
     Box getRect() const { return rect_; } // in its father's, as of the last toNode or setSize
+    // A relative path starts at the layout's base.
     std::string toAbsUri(std::string_view path);
+    void setBaseUri(std::string uri) { baseuri_ = std::move(uri); }
 
     // Puts this widget in the other's place and hides the other.
     void replaceNode(UIBase& other);
@@ -103,6 +107,14 @@ protected:
     UIBase(UIBase& father, gameui::DescriptionPtr data, OwnFields);
 
     void place();
+    // The texture and the area of a picture, for what draws it in a way of its own.
+    struct Area {
+        TexturePtr texture;
+        Box texels;
+    };
+    Area areaOf(const gameui::FileData& file);
+    // A bar as large as the widget, filled with the picture of a presentation, which it replaces.
+    std::shared_ptr<ProgressBar> addBar(std::string_view key, double value, double length);
 
     gameui::DescriptionPtr data_;
     std::vector<Own<UIBase>> childs_;
@@ -110,10 +122,11 @@ protected:
     RtAgent* rta_ = nullptr;
     double x_, y_, width_, height_, anchorx_, anchory_, relateAnchorx_, relateAnchory_;
     double scalex_, scaley_, rotation_, alpha_;
-    bool visible_;
+    bool visible_, touchable_;
 
 private:
-    void createPresentations();
+    const std::string& baseUri() const;
+    NodePtr createPicture(const gameui::PssData& data);
     void layOut(UIBase& child, double widthRatio, double heightRatio);
 
     std::shared_ptr<UIBase> life_; // holds nothing: tells others that the widget is there

@@ -36,10 +36,6 @@ Own<UIBase> newRoot(RtAgent& agent, NodePtr host = {}, DescriptionPtr data = {})
 Own<UIBase> createNode(UIBase& father, DescriptionPtr data, const Symbols& symbols);
 
 // A document, converted on first use and kept.
-struct Document {
-    DescriptionPtr root;
-    ActionDataPtr actionData;
-};
 const Document& loadFromCache(std::string_view uri);
 // Converts it again; trees that stand keep what they were built from.
 const Document& loadCCBFile(std::string_view uri);

@@ -1,7 +1,0 @@
-#include "toolkit/Toolkit.h"
-
-#include "toolkit/ui/TouchDispatcher.h"
-
-void addToolkit(App& app) {
-    app.add<ui::TouchDispatcher>();
-}
