@@ -60,3 +60,10 @@ template <class T>
 T& the() {
     return App::current().get<T>();
 }
+
+// The same for a small part that a few functions keep for themselves: made at its first use.
+template <class T>
+T& theOrNew() {
+    T* found = App::current().find<T>();
+    return found ? *found : App::current().add<T>();
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "host/DisplayNode.h"
+#include "host/Own.h"
+#include "host/Record.h"
+#include "host/RtAgent.h"
+
+using ModuleArgs = std::vector<Record>;
+
+// The controller of one screen or flow. It leaves by removing itself and then asking the director for the
+// next.
+class Module : public Removable {
+public:
+    explicit Module(RtAgent& logic) : rtAgent(logic, "module") {}
+    void remove() override; // a subclass removes its own parts first
+
+protected:
+    RtAgent rtAgent;
+};
+
+// One row of the module list. An empty `make`: the module isn't built yet, and entering it says so.
+struct ModuleEntry {
+    const char* key;
+    std::function<void(RtAgent& logic, const ModuleArgs& args)> make;
+};
+
+// Holds the ten layers on which everything stands, and enters modules by key.
+class GameDirector {
+public:
+    explicit GameDirector(std::vector<ModuleEntry> moudleList);
+    ~GameDirector();
+
+    BgColorStage& bgColor() { return *bgColor_; }
+    Stage2D& getStage(std::string_view layer);
+    const std::shared_ptr<Stage2D>& getStagePtr(std::string_view layer);
+    // The layer's agent of now; a refresh ends it. Take a child agent from it.
+    RtAgent& getRtAgent(std::string_view layer);
+
+    // Ends everything that runs on the layers, and clears them, but for the background colour and the music.
+    void refreshStage();
+
+    void moudle(const std::string& key, const ModuleArgs& args = {});
+
+    Listener uiFilter; // the one lock of all input, see publicFuncs
+
+private:
+    struct Layer {
+        std::string name;
+        std::shared_ptr<Stage2D> stage; // none for the background colour
+        std::shared_ptr<RtAgent> agent;
+    };
+    void renew(Layer& layer);
+    Layer& layer(std::string_view name, const char* what);
+
+    std::vector<ModuleEntry> moudleList_;
+    std::shared_ptr<BgColorStage> bgColor_;
+    std::vector<Layer> layers_;
+};
