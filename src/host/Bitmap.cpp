@@ -1,10 +1,11 @@
 #include "host/Bitmap.h"
 
 #include <SDL.h>
-#include <jpeglib.h>
 #include <jerror.h>
+#include <jpeglib.h>
 #include <png.h>
 
+#include <algorithm>
 #include <csetjmp>
 #include <cstring>
 
@@ -16,9 +17,13 @@ bool reasonable(long long width, long long height) {
     return width > 0 && height > 0 && width <= largestSide && height <= largestSide;
 }
 
-Result<Bitmap> failure(const char* why) { return Result<Bitmap>::failure(why); }
+Result<Bitmap> failure(const char* why) {
+    return Result<Bitmap>::failure(why);
+}
 
-Bitmap blank(int width, int height) { return {width, height, std::string(size_t(width) * height * 4, '\0')}; }
+Bitmap blank(int width, int height) {
+    return {width, height, std::string(size_t(width) * height * 4, '\0')};
+}
 
 void premultiply(Bitmap& bitmap) {
     auto* pixel = reinterpret_cast<unsigned char*>(bitmap.pixels.data());
@@ -91,17 +96,20 @@ struct Jpeg {
 Result<Bitmap> decodeJpeg(std::string_view bytes) {
     Jpeg jpeg;
     if (!jpeg.start(bytes)) return failure(jpeg.message);
-    if (!reasonable(jpeg.info.image_width, jpeg.info.image_height)) return failure("the picture is too large");
+    if (!reasonable(jpeg.info.image_width, jpeg.info.image_height))
+        return failure("the picture is too large");
     Bitmap bitmap = blank(static_cast<int>(jpeg.info.image_width), static_cast<int>(jpeg.info.image_height));
     if (!jpeg.read(bitmap.pixels.data(), size_t(bitmap.width) * 4)) return failure(jpeg.message);
     return bitmap;
 }
 
 Result<Bitmap> decodeBmp(std::string_view bytes) {
-    int32_t size[2]; // little-endian, like every machine that the game runs on; a negative height: from the top
+    int32_t
+        size[2]; // little-endian, like every machine that the game runs on; a negative height: from the top
     if (bytes.size() < 26) return failure("the file is cut short");
     std::memcpy(size, bytes.data() + 18, sizeof size);
-    if (!reasonable(size[0], std::abs(static_cast<long long>(size[1])))) return failure("the picture is too large");
+    if (!reasonable(size[0], std::abs(static_cast<long long>(size[1]))))
+        return failure("the picture is too large");
     SDL_Surface* raw = SDL_LoadBMP_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
     SDL_Surface* surface = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(raw);
@@ -109,13 +117,27 @@ Result<Bitmap> decodeBmp(std::string_view bytes) {
     Bitmap bitmap = blank(surface->w, surface->h);
     for (int y = 0; y < bitmap.height; ++y)
         std::memcpy(bitmap.pixels.data() + size_t(y) * bitmap.width * 4,
-                    static_cast<const char*>(surface->pixels) + size_t(y) * surface->pitch, size_t(bitmap.width) * 4);
+                    static_cast<const char*>(surface->pixels) + size_t(y) * surface->pitch,
+                    size_t(bitmap.width) * 4);
     SDL_FreeSurface(surface);
     premultiply(bitmap);
     return bitmap;
 }
 
 } // namespace
+
+void Bitmap::add(const Bitmap& other, int x, int y) {
+    for (int row = std::max(0, -y); row < std::min(other.height, height - y); ++row)
+        for (int column = std::max(0, -x); column < std::min(other.width, width - x); ++column)
+            for (int part = 0; part < 4; ++part) {
+                auto value = [part](auto& bitmap, int px, int py) -> auto& {
+                    return bitmap.pixels[(size_t(py) * bitmap.width + px) * 4 + part];
+                };
+                char& mine = value(*this, x + column, y + row);
+                char theirs = value(other, column, row);
+                if (static_cast<unsigned char>(theirs) > static_cast<unsigned char>(mine)) mine = theirs;
+            }
+}
 
 Result<Bitmap> decodePicture(std::string_view bytes) {
     if (bytes.starts_with("\x89PNG")) return decodePng(bytes);

@@ -9,6 +9,9 @@
 struct Bitmap {
     int width = 0, height = 0;
     std::string pixels;
+
+    // Lays another one over it, the brighter value winning; what sticks out is cut off.
+    void add(const Bitmap& other, int x, int y);
 };
 
 Result<Bitmap> decodePicture(std::string_view bytes); // PNG, JPEG, BMP

@@ -7,6 +7,7 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <map>
 #include <numbers>
 #include <vector>
 
@@ -84,24 +85,75 @@ GLuint compile(GLenum kind, const std::string& source, std::string& error) {
     return shader;
 }
 
-// 0 when it can't be built.
-GLuint buildProgram(const std::string& fragment) {
-    std::string error;
-    GLuint program = glCreateProgram();
-    for (GLuint shader : {compile(GL_VERTEX_SHADER, vertexProgram, error), compile(GL_FRAGMENT_SHADER, fragment, error)}) {
-        glAttachShader(program, shader);
-        glDeleteShader(shader); // goes with the program
+struct Program {
+    struct Uniform {
+        GLint place = -1;
+        GLenum type = GL_FLOAT;
+    };
+    GLuint id = 0; // stays 0 when it can't be built
+    std::map<std::string, Uniform, std::less<>> uniforms;
+
+    Program() = default;
+    explicit Program(const std::string& fragment) {
+        std::string error;
+        GLuint program = glCreateProgram();
+        for (GLuint shader : {compile(GL_VERTEX_SHADER, vertexProgram, error),
+                              compile(GL_FRAGMENT_SHADER, fragment, error)}) {
+            glAttachShader(program, shader);
+            glDeleteShader(shader); // goes with the program
+        }
+        const char* const attributes[] = {"position", "texcoord", "color", "slot"};
+        for (GLuint i = 0; i < 4; ++i) glBindAttribLocation(program, i, attributes[i]);
+        glLinkProgram(program);
+        GLint good = 0, count = 0;
+        glGetProgramiv(program, GL_LINK_STATUS, &good);
+        if (!good) {
+            fmt::print(stderr, "drawing program: {}\n", error);
+            glDeleteProgram(program);
+            return;
+        }
+        id = program;
+        glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
+        for (GLuint i = 0; i < static_cast<GLuint>(count); ++i) {
+            char name[64];
+            GLint size;
+            Uniform uniform;
+            glGetActiveUniform(program, i, sizeof name, nullptr, &size, &uniform.type, name);
+            uniform.place = glGetUniformLocation(program, name);
+            uniforms[name] = uniform;
+        }
     }
-    const char* const attributes[] = {"position", "texcoord", "color", "slot"};
-    for (GLuint i = 0; i < 4; ++i) glBindAttribLocation(program, i, attributes[i]);
-    glLinkProgram(program);
-    GLint good = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &good);
-    if (good) return program;
-    fmt::print(stderr, "drawing program: {}\n", error);
-    glDeleteProgram(program);
-    return 0;
-}
+
+    // As many of the sixteen numbers as the program asks for.
+    void set(std::string_view name, const std::array<float, 16>& values) const {
+        auto uniform = uniforms.find(name);
+        if (uniform == uniforms.end()) return;
+        GLint place = uniform->second.place;
+        switch (uniform->second.type) {
+            case GL_FLOAT:
+                glUniform1fv(place, 1, values.data());
+                break;
+            case GL_FLOAT_VEC2:
+                glUniform2fv(place, 1, values.data());
+                break;
+            case GL_FLOAT_VEC3:
+                glUniform3fv(place, 1, values.data());
+                break;
+            case GL_FLOAT_VEC4:
+                glUniform4fv(place, 1, values.data());
+                break;
+            case GL_FLOAT_MAT4:
+                glUniformMatrix4fv(place, 1, GL_FALSE, values.data());
+                break;
+            default:
+                break;
+        }
+    }
+    void set(std::string_view name, GLint unit) const {
+        auto uniform = uniforms.find(name);
+        if (uniform != uniforms.end()) glUniform1i(uniform->second.place, unit);
+    }
+};
 
 GLenum factor(Factor factor) {
     constexpr GLenum names[] = {GL_ZERO,      GL_ONE,
@@ -114,7 +166,7 @@ GLenum factor(Factor factor) {
 
 // What lives in the graphics driver, and ends with its context.
 struct Context {
-    std::array<GLuint, maxUnits + 1> programs{}; // by the number of textures
+    std::array<Program, maxUnits + 1> programs; // by the number of textures
     GLuint vertices = 0, indices = 0, white = 0;
 
     Context() {
@@ -123,8 +175,8 @@ struct Context {
             for (int corner : {0, 1, 2, 0, 2, 3}) order.push_back(static_cast<GLushort>(i * 4 + corner));
         glGenBuffers(1, &indices);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(order.size() * sizeof order[0]), order.data(),
-                     GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(order.size() * sizeof order[0]),
+                     order.data(), GL_STATIC_DRAW);
         glGenBuffers(1, &vertices);
         glGenTextures(1, &white);
         glBindTexture(GL_TEXTURE_2D, white);
@@ -132,13 +184,14 @@ struct Context {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, "\xff\xff\xff\xff");
     }
 
-    GLuint program(int units) {
-        GLuint& program = programs[static_cast<size_t>(units)];
-        if (program) return program;
-        program = buildProgram(batchFragment(units));
-        glUseProgram(program);
-        for (int i = 0; units > 1 && i < units; ++i)
-            glUniform1i(glGetUniformLocation(program, fmt::format("picture{}", i).c_str()), i);
+    // Each one built stops the picture for a moment, so there are few.
+    const Program& program(int units) {
+        units = units == 1 ? 1 : units <= 4 ? 4 : maxUnits;
+        Program& program = programs[static_cast<size_t>(units)];
+        if (program.id) return program;
+        program = Program(batchFragment(units));
+        glUseProgram(program.id);
+        for (int i = 0; i < units; ++i) program.set(fmt::format("picture{}", i), i);
         return program;
     }
 
@@ -148,7 +201,10 @@ struct Context {
         const struct {
             GLint size;
             size_t offset;
-        } parts[] = {{2, offsetof(Vertex, x)}, {2, offsetof(Vertex, u)}, {4, offsetof(Vertex, r)}, {1, offsetof(Vertex, unit)}};
+        } parts[] = {{2, offsetof(Vertex, x)},
+                     {2, offsetof(Vertex, u)},
+                     {4, offsetof(Vertex, r)},
+                     {1, offsetof(Vertex, unit)}};
         for (GLuint i = 0; i < 4; ++i) {
             glEnableVertexAttribArray(i);
             glVertexAttribPointer(i, parts[i].size, GL_FLOAT, GL_FALSE, sizeof(Vertex),
@@ -163,7 +219,6 @@ struct Technique::State {
     struct Vector {
         std::string name;
         std::array<float, 16> values{};
-        bool matrix = false;
     };
     struct Picture {
         std::string name;
@@ -173,7 +228,7 @@ struct Technique::State {
     std::string fragment;
     std::vector<Vector> vectors;
     std::vector<Picture> pictures;
-    GLuint program = 0;
+    Program program;
     std::weak_ptr<Context> context; // in which the program was built
 
     template <class T>
@@ -200,6 +255,7 @@ struct Canvas::State {
     // The batch: corners, and what they are drawn with.
     std::vector<Vertex> vertices{size_t(maxQuads) * 4};
     int quads = 0, units = 0;
+    double covered = 0; // pixels
     std::array<GLuint, maxUnits> textures;
     Effect effect;
     bool effectChanged = true;
@@ -208,10 +264,11 @@ struct Canvas::State {
     void settleEffect();
     void flush();
     void send();
-    GLuint useTechnique(Technique::State& technique);
-    int unitOf(GLuint texture);
-    bool useTexture(Texture& texture, float& unit);
-    void add(float unit, const Point (&place)[4], const Point (&area)[4]);
+    void setParameters(Technique::State& technique);
+    const Program& program();
+    int unitOf(GLuint texture, double size);
+    bool use(Texture& texture);
+    void add(GLuint texture, const Point (&place)[4], const Point (&area)[4]);
     void fill(Point a, Point b, Point c, Point d);
 };
 
@@ -246,12 +303,14 @@ void Canvas::State::flush() {
         if (sending) send();
     }
     quads = units = 0;
+    covered = 0;
 }
 
 void Canvas::State::send() {
-    GLuint program = effect.technique ? useTechnique(*effect.technique->state_) : 0;
-    if (!program) glUseProgram(program = context->program(units));
-    glUniform2f(glGetUniformLocation(program, "view"), 2.0f / static_cast<float>(width), -2.0f / static_cast<float>(height));
+    const Program& program = this->program();
+    glUseProgram(program.id);
+    program.set("view", {2.0f / static_cast<float>(width), -2.0f / static_cast<float>(height)});
+    if (effect.technique && effect.technique->state_->program.id) setParameters(*effect.technique->state_);
     for (int i = units; i-- > 0;) { // unit 0 last: textures load through it
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(i));
         glBindTexture(GL_TEXTURE_2D, textures[static_cast<size_t>(i)]);
@@ -259,45 +318,52 @@ void Canvas::State::send() {
     const Clip& clip = effect.clip;
     glScissor(clip.l, height - clip.b, clip.r - clip.l, clip.b - clip.t);
     glBlendFunc(factor(effect.blend.src), factor(effect.blend.dst));
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size_t(quads) * 4 * sizeof(Vertex)), vertices.data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size_t(quads) * 4 * sizeof(Vertex)),
+                 vertices.data(), GL_STREAM_DRAW);
     glDrawElements(GL_TRIANGLES, quads * 6, GL_UNSIGNED_SHORT, nullptr);
 }
 
-GLuint Canvas::State::useTechnique(Technique::State& technique) {
+const Program& Canvas::State::program() {
+    if (!effect.technique) return context->program(units);
+    Technique::State& technique = *effect.technique->state_;
     if (technique.context.lock() != context) {
         technique.context = context;
-        technique.program = buildProgram(std::string(fragmentHead) + "uniform sampler2D picture;\n" + technique.fragment);
+        technique.program =
+            Program(std::string(fragmentHead) + "uniform sampler2D picture;\n" + technique.fragment);
     }
-    GLuint program = technique.program;
-    if (!program) return 0;
-    glUseProgram(program);
-    for (auto& vector : technique.vectors) {
-        GLint place = glGetUniformLocation(program, vector.name.c_str());
-        if (vector.matrix) glUniformMatrix4fv(place, 1, GL_FALSE, vector.values.data());
-        else glUniform4fv(place, 1, vector.values.data());
-    }
+    return technique.program.id ? technique.program : context->program(units);
+}
+
+void Canvas::State::setParameters(Technique::State& technique) {
+    for (auto& vector : technique.vectors) technique.program.set(vector.name, vector.values);
     GLint unit = 0; // 0 is the picture itself
     for (auto& picture : technique.pictures) {
         picture.texture->load();
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(++unit));
         picture.texture->sample(picture.sampler);
         glBindTexture(GL_TEXTURE_2D, picture.texture->id_);
-        glUniform1i(glGetUniformLocation(program, picture.name.c_str()), unit);
+        technique.program.set(picture.name, unit);
     }
-    return program;
 }
 
-int Canvas::State::unitOf(GLuint texture) {
-    for (int i = 0; i < units; ++i)
-        if (textures[static_cast<size_t>(i)] == texture) return i;
-    if (units == (effect.technique ? 1 : maxUnits)) flush();
-    textures[static_cast<size_t>(units)] = texture;
-    return units++;
+// Every texture of a batch is read for every pixel of it. Where that is much, a call more costs less.
+int Canvas::State::unitOf(GLuint texture, double size) {
+    int unit = 0;
+    while (unit < units && textures[static_cast<size_t>(unit)] != texture) ++unit;
+    double much = width * height / 8;
+    bool known = unit < units;
+    bool full = !known && (units == maxUnits || (units && effect.technique));
+    if (full || (known ? units > 1 && size > much : units && covered + size > much)) {
+        flush();
+        unit = 0;
+    }
+    if (unit == units) textures[static_cast<size_t>(units++)] = texture;
+    covered += size;
+    return unit;
 }
 
 // False when there is nothing to see.
-bool Canvas::State::useTexture(Texture& texture, float& unit) {
+bool Canvas::State::use(Texture& texture) {
     if (effectChanged) settleEffect();
     if (!visible) return false;
     if (!texture.id_) texture.load();
@@ -308,18 +374,28 @@ bool Canvas::State::useTexture(Texture& texture, float& unit) {
         flush(); // the sampler belongs to the texture, which the batch may hold
         texture.sample(sampler);
     }
-    if (quads == maxQuads) flush();
-    unit = static_cast<float>(unitOf(texture.id_));
     return true;
 }
 
 // The places are in view pixels, the areas in parts of the texture.
-void Canvas::State::add(float unit, const Point (&place)[4], const Point (&area)[4]) {
+void Canvas::State::add(GLuint texture, const Point (&place)[4], const Point (&area)[4]) {
+    auto [left, right] = std::minmax({place[0].x, place[1].x, place[2].x, place[3].x});
+    auto [top, bottom] = std::minmax({place[0].y, place[1].y, place[2].y, place[3].y});
+    const Clip& clip = effect.clip;
+    if (right <= clip.l || left >= clip.r || bottom <= clip.t || top >= clip.b) return; // out of sight
+    if (quads == maxQuads) flush();
+    auto unit = static_cast<float>(unitOf(texture, (right - left) * (bottom - top)));
     Vertex* vertex = &vertices[size_t(quads) * 4];
     for (int i = 0; i < 4; ++i)
-        vertex[i] = {static_cast<float>(place[i].x), static_cast<float>(place[i].y),
-                     static_cast<float>(area[i].x),  static_cast<float>(area[i].y),
-                     tint[0], tint[1], tint[2], tint[3], unit};
+        vertex[i] = {static_cast<float>(place[i].x),
+                     static_cast<float>(place[i].y),
+                     static_cast<float>(area[i].x),
+                     static_cast<float>(area[i].y),
+                     tint[0],
+                     tint[1],
+                     tint[2],
+                     tint[3],
+                     unit};
     ++quads;
     if (!batching) flush();
 }
@@ -327,10 +403,8 @@ void Canvas::State::add(float unit, const Point (&place)[4], const Point (&area)
 void Canvas::State::fill(Point a, Point b, Point c, Point d) {
     if (effectChanged) settleEffect();
     if (!visible) return;
-    if (quads == maxQuads) flush();
-    float unit = static_cast<float>(unitOf(context->white));
     const Matrix& matrix = matrices.back();
-    add(unit, {matrix(a), matrix(b), matrix(c), matrix(d)}, {{0, 0}, {1, 0}, {1, 1}, {0, 1}});
+    add(context->white, {matrix(a), matrix(b), matrix(c), matrix(d)}, {{0, 0}, {1, 0}, {1, 1}, {0, 1}});
 }
 
 Canvas::Canvas() : state_(std::make_unique<State>()) {}
@@ -377,19 +451,35 @@ Canvas::Saved::~Saved() {
     s.colorChanged();
 }
 
-void Canvas::pushMatrix() { state_->matrices.push_back(Matrix(state_->matrices.back())); }
-void Canvas::popMatrix() { state_->matrices.pop_back(); }
-void Canvas::translate(double x, double y) { apply({1, 0, 0, 1, x, y}); }
-void Canvas::scale(double x, double y) { apply({x, 0, 0, y, 0, 0}); }
+void Canvas::pushMatrix() {
+    state_->matrices.push_back(Matrix(state_->matrices.back()));
+}
+void Canvas::popMatrix() {
+    state_->matrices.pop_back();
+}
+void Canvas::translate(double x, double y) {
+    apply({1, 0, 0, 1, x, y});
+}
+void Canvas::scale(double x, double y) {
+    apply({x, 0, 0, y, 0, 0});
+}
 void Canvas::rotate(double radians) {
     double c = std::cos(radians), s = std::sin(radians);
     apply({c, s, -s, c, 0, 0});
 }
-void Canvas::apply(const Matrix& matrix) { state_->matrices.back() = state_->matrices.back() * matrix; }
-void Canvas::setMatrix(const Matrix& localToView) { state_->matrices.back() = localToView; }
-const Matrix& Canvas::matrix() const { return state_->matrices.back(); }
+void Canvas::apply(const Matrix& matrix) {
+    state_->matrices.back() = state_->matrices.back() * matrix;
+}
+void Canvas::setMatrix(const Matrix& localToView) {
+    state_->matrices.back() = localToView;
+}
+const Matrix& Canvas::matrix() const {
+    return state_->matrices.back();
+}
 
-void Canvas::pushColor() { state_->colors.push_back(Color(state_->colors.back())); }
+void Canvas::pushColor() {
+    state_->colors.push_back(Color(state_->colors.back()));
+}
 void Canvas::popColor() {
     state_->colors.pop_back();
     state_->colorChanged();
@@ -399,7 +489,9 @@ void Canvas::setColor(const Color& color) {
     colors.back() = colors.size() > 1 ? colors[colors.size() - 2] * color : color;
     state_->colorChanged();
 }
-const Color& Canvas::color() const { return state_->colors.back(); }
+const Color& Canvas::color() const {
+    return state_->colors.back();
+}
 
 void Canvas::pushBlend(const Blend& blend) {
     state_->effects.push_back(Effect(state_->effects.back()));
@@ -441,21 +533,21 @@ void Canvas::popEffect() {
 }
 
 void Canvas::drawRect(Texture& texture, const Box& target, const Box& texels) {
-    float unit;
-    if (!state_->useTexture(texture, unit)) return;
+    if (!state_->use(texture)) return;
     const Matrix& m = matrix();
     double ku = 1.0 / texture.width_, kv = 1.0 / texture.height_;
     double l = texels.l * ku, t = texels.t * kv, r = texels.r * ku, b = texels.b * kv;
-    state_->add(unit, {m({target.l, target.t}), m({target.r, target.t}), m({target.r, target.b}), m({target.l, target.b})},
-                {{l, t}, {r, t}, {r, b}, {l, b}});
+    state_->add(
+        texture.id_,
+        {m({target.l, target.t}), m({target.r, target.t}), m({target.r, target.b}), m({target.l, target.b})},
+        {{l, t}, {r, t}, {r, b}, {l, b}});
 }
 
 void Canvas::drawQuad(Texture& texture, const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
-    float unit;
-    if (!state_->useTexture(texture, unit)) return;
+    if (!state_->use(texture)) return;
     const Matrix& m = matrix();
     double ku = 1.0 / texture.width_, kv = 1.0 / texture.height_;
-    state_->add(unit, {m({a.x, a.y}), m({b.x, b.y}), m({c.x, c.y}), m({d.x, d.y})},
+    state_->add(texture.id_, {m({a.x, a.y}), m({b.x, b.y}), m({c.x, c.y}), m({d.x, d.y})},
                 {{a.u * ku, a.v * kv}, {b.u * ku, b.v * kv}, {c.u * ku, c.v * kv}, {d.u * ku, d.v * kv}});
 }
 
@@ -463,8 +555,12 @@ void Canvas::drawTriangle(Texture& texture, const Corner& a, const Corner& b, co
     drawQuad(texture, a, b, c, c); // the second half is flat
 }
 
-void Canvas::fillRect(const Box& b) { state_->fill({b.l, b.t}, {b.r, b.t}, {b.r, b.b}, {b.l, b.b}); }
-void Canvas::fillTriangle(Point a, Point b, Point c) { state_->fill(a, b, c, c); }
+void Canvas::fillRect(const Box& b) {
+    state_->fill({b.l, b.t}, {b.r, b.t}, {b.r, b.b}, {b.l, b.b});
+}
+void Canvas::fillTriangle(Point a, Point b, Point c) {
+    state_->fill(a, b, c, c);
+}
 
 void Canvas::outlineRect(const Box& b) {
     fillRect({b.l, b.t, b.r, b.t + 1});
@@ -477,7 +573,8 @@ void Canvas::line(Point from, Point to, double width) {
     double dx = to.x - from.x, dy = to.y - from.y, length = std::hypot(dx, dy);
     if (length == 0) return;
     double nx = -dy / length * width / 2, ny = dx / length * width / 2;
-    state_->fill({from.x + nx, from.y + ny}, {to.x + nx, to.y + ny}, {to.x - nx, to.y - ny}, {from.x - nx, from.y - ny});
+    state_->fill({from.x + nx, from.y + ny}, {to.x + nx, to.y + ny}, {to.x - nx, to.y - ny},
+                 {from.x - nx, from.y - ny});
 }
 
 // Point k of a circle of that many sides; an even number, since two sides make a quad.
@@ -489,13 +586,14 @@ static Point onCircle(double x, double y, double radius, int k) {
 
 void Canvas::fillCircle(double x, double y, double radius) {
     for (int k = 0; k < circleSides; k += 2)
-        state_->fill({x, y}, onCircle(x, y, radius, k), onCircle(x, y, radius, k + 1), onCircle(x, y, radius, k + 2));
+        state_->fill({x, y}, onCircle(x, y, radius, k), onCircle(x, y, radius, k + 1),
+                     onCircle(x, y, radius, k + 2));
 }
 
 void Canvas::outlineCircle(double x, double y, double radius) {
     for (int k = 0; k < circleSides; ++k)
-        state_->fill(onCircle(x, y, radius, k), onCircle(x, y, radius, k + 1), onCircle(x, y, radius - 1, k + 1),
-                     onCircle(x, y, radius - 1, k));
+        state_->fill(onCircle(x, y, radius, k), onCircle(x, y, radius, k + 1),
+                     onCircle(x, y, radius - 1, k + 1), onCircle(x, y, radius - 1, k));
 }
 
 void Canvas::fillView(const Color& color) {
@@ -505,24 +603,32 @@ void Canvas::fillView(const Color& color) {
     fillRect({0, 0, double(state_->width), double(state_->height)});
 }
 
-void Canvas::flush() { state_->flush(); }
-int Canvas::drawCalls() const { return state_->drawCalls; }
-void Canvas::setBatching(bool on) { state_->batching = on; }
-void Canvas::setSending(bool on) { state_->sending = on; }
-void Canvas::contextLost() { state_->context.reset(); }
+void Canvas::flush() {
+    state_->flush();
+}
+int Canvas::drawCalls() const {
+    return state_->drawCalls;
+}
+void Canvas::setBatching(bool on) {
+    state_->batching = on;
+}
+void Canvas::setSending(bool on) {
+    state_->sending = on;
+}
+void Canvas::contextLost() {
+    state_->context.reset();
+}
 
 Technique::Technique(std::string fragment) : state_(std::make_unique<State>()) {
     state_->fragment = std::move(fragment);
 }
 
 Technique::~Technique() {
-    if (!state_->context.expired()) glDeleteProgram(state_->program);
+    if (!state_->context.expired()) glDeleteProgram(state_->program.id);
 }
 
 void Technique::setMatrix(const std::string& name, const float (&values)[16]) {
-    auto& vector = State::named(state_->vectors, name);
-    std::copy(std::begin(values), std::end(values), vector.values.begin());
-    vector.matrix = true;
+    std::copy(std::begin(values), std::end(values), State::named(state_->vectors, name).values.begin());
 }
 
 void Technique::setVector(const std::string& name, float x, float y, float z, float w) {

@@ -39,8 +39,9 @@ struct Display::Window {
         if (!good) throw std::runtime_error(std::string("no picture can be shown: ") + SDL_GetError());
     }
     void open(int width, int height) {
-        window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        window =
+            SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         check(window);
     }
     void newContext() {
@@ -79,7 +80,9 @@ void Display::resize(int width, int height) {
     view_ = window_->pixels();
 }
 
-double Display::pixelsPerContent() const { return std::min(view_.w / content_.w, view_.h / content_.h); }
+double Display::pixelsPerContent() const {
+    return std::min(view_.w / content_.w, view_.h / content_.h);
+}
 
 Point Display::screenToContent(Point screen) const {
     double k = contentPerPixel();
@@ -143,15 +146,22 @@ void Display::loseContext() {
 bool Display::pollWindow(Input& input) {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
-            case SDL_QUIT: return false;
+            case SDL_QUIT:
+                return false;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) view_ = window_->pixels();
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) input.evPause();
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) input.evResume();
                 break;
-            case SDL_APP_WILLENTERBACKGROUND: input.evPause(); break;
-            case SDL_APP_DIDENTERFOREGROUND: input.evResume(); break;
-            case SDL_RENDER_DEVICE_RESET: contextLost(); break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                input.evPause();
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                input.evResume();
+                break;
+            case SDL_RENDER_DEVICE_RESET:
+                contextLost();
+                break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT) {
@@ -172,7 +182,8 @@ bool Display::pollWindow(Input& input) {
                 TouchKind kind = event.type == SDL_FINGERDOWN ? TouchKind::down
                                  : event.type == SDL_FINGERUP ? TouchKind::up
                                                               : TouchKind::move;
-                input.finger(event.tfinger.fingerId, kind, event.tfinger.x * view_.w, event.tfinger.y * view_.h);
+                input.finger(event.tfinger.fingerId, kind, event.tfinger.x * view_.w,
+                             event.tfinger.y * view_.h);
                 break;
             }
             case SDL_KEYDOWN:
@@ -181,8 +192,11 @@ bool Display::pollWindow(Input& input) {
                 if (!event.key.repeat || SDL_IsTextInputActive())
                     input.key(SDL_GetKeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
                 break;
-            case SDL_TEXTINPUT: input.type(event.text.text); break;
-            default: break;
+            case SDL_TEXTINPUT:
+                input.type(event.text.text);
+                break;
+            default:
+                break;
         }
     }
     return true;

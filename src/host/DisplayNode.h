@@ -67,7 +67,7 @@ public:
     void setBlend(std::optional<Blend> blend);
     void setScissor(std::optional<Box> local);
     void setSampler(std::optional<Sampler> sampler);
-    // The hook runs right before each drawing, to set the parameters.
+    // The hook runs right before the node draws, to set the parameters.
     void setTechnique(TechniquePtr technique, std::function<void(Technique&)> hook = {});
 
     Matrix matrix() const; // local to parent
@@ -87,16 +87,20 @@ public:
 
 private:
     friend class Stage2D;
-    void sortChildren();
+    void insert(NodePtr child, const DisplayNode* before);
     void detach();
+    void drawChildren(Canvas& canvas);
+    Matrix localToWorldMatrix() const;
 
     struct Effects;
+    Effects& effects();
     std::vector<NodePtr> children_;
+    std::vector<DisplayNode*> byZ_; // the children as they are drawn, when sorted
     DisplayNode* parent_ = nullptr;
     Stage2D* stage_ = nullptr; // set on a stage's root node
     std::unique_ptr<Effects> effects_;
     double z_ = 0;
-    bool visible_ = true, removed_ = false, byZ_ = false, unsorted_ = false;
+    bool visible_ = true, removed_ = false, sorted_ = false, unsorted_ = false;
 };
 
 // A stage: a root of nodes with a camera. World coordinates are the content area, origin at the top left.

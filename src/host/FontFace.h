@@ -31,7 +31,9 @@ public:
     GlyphMetrics metrics(char32_t code); // without rendering
     double emSize() const;               // font units
     Box boundingBox() const;             // font units: l = min x, t = min y, r = max x, b = max y
-    // Renders white glyphs with the coverage as alpha; answers the bitmap's size.
+    // White glyphs with the coverage as alpha.
+    Bitmap bitmap(char32_t code);
+    // The same into a texture; answers the bitmap's size.
     Size render(char32_t code, Texture& target, int x, int y);
 
 private:

@@ -30,8 +30,8 @@ struct Matrix {
     Point operator()(Point p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
     // The inner one is applied first.
     Matrix operator*(const Matrix& in) const {
-        return {a * in.a + c * in.b,     b * in.a + d * in.b,     a * in.c + c * in.d,
-                b * in.c + d * in.d,     a * in.e + c * in.f + e, b * in.e + d * in.f + f};
+        return {a * in.a + c * in.b, b * in.a + d * in.b,     a * in.c + c * in.d,
+                b * in.c + d * in.d, a * in.e + c * in.f + e, b * in.e + d * in.f + f};
     }
     // Of a flat matrix: everything goes to (0, 0).
     Matrix inverse() const {

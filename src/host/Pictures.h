@@ -39,7 +39,8 @@ private:
     bool flipx_ = false, flipy_ = false;
 };
 
-// How a texture area is turned when drawn: flips first, then the exchange of x and y.
+// How a texture area is turned when drawn: flips first, then the exchange of x and y. A sheet's frame that was
+// packed turned by 90 degrees has flipU | transpose.
 enum Orientation { upright = 0, flipU = 1, flipV = 2, transpose = 4 };
 
 // A part of a texture.
@@ -47,6 +48,7 @@ class ImageRect : public Picture {
 public:
     ImageRect(TexturePtr texture, const Box& texels, int orientation = upright);
     void setArea(const Box& texels, int orientation = upright);
+    void setFlip(bool x, bool y); // as seen on the screen
     Size getSize() const override;
     void draw(Canvas& canvas) override;
 
@@ -54,6 +56,7 @@ private:
     TexturePtr texture_;
     Box texels_;
     int orientation_;
+    bool flipx_ = false, flipy_ = false;
 };
 
 // The frames of a sprite sheet, by action.
@@ -84,29 +87,37 @@ public:
                     std::function<void()> finished = {}); // once, then back to the loop
     void setFlip(bool x, bool y);
     Size getSize() const override;
-    const SpriteSet::Frame* frame() const;
+    const SpriteSet::Frame* frame() const; // the one shown now
     void draw(Canvas& canvas) override;
 
 private:
-    void start(const SpriteSet::Action* action, std::function<void()> finished);
+    void start(const SpriteSet::Action* action);
     SpriteSetPtr set_;
     const SpriteSet::Action *loop_ = nullptr, *now_ = nullptr;
-    std::function<void()> finished_;
     RtAgent agent_;
-    size_t frame_ = 0;
+    Timer end_; // of an action that plays once
+    double started_ = 0;
     bool flipx_ = false, flipy_ = false;
 };
 
-// Plain text for the developer tools and the host's own dialogs.
+// Plain text in the host's own font, for the developer tools and the host's own dialogs.
 class PlainText : public Picture {
 public:
-    PlainText(std::string text, int size, Color color = {});
+    static constexpr const char* font = "res://launcher/fnt/font_sys.ttf";
+
+    // With a wrap width, lines break before the character that would pass it.
+    PlainText(std::string text, int size, Color color = {}, double wrap = 0);
     void setText(std::string text);
-    Size getSize() const override;
+    Size getSize() const override { return {double(picture_.width), double(picture_.height)}; }
     void draw(Canvas& canvas) override;
+
+    static double width(std::string_view text, int size); // of one line
 
 private:
     std::string text_;
     int size_;
     Color textColor_;
+    double wrap_;
+    Bitmap picture_;
+    TexturePtr texture_;
 };

@@ -175,7 +175,9 @@ int Texture::height() {
     return height_;
 }
 
-void Texture::clear(int x, int y, int w, int h) { write(x, y, {w, h, std::string(size_t(w) * h * 4, '\0')}); }
+void Texture::clear(int x, int y, int w, int h) {
+    write(x, y, {w, h, std::string(size_t(w) * h * 4, '\0')});
+}
 
 void Texture::write(int x, int y, const Bitmap& bitmap) {
     load();
@@ -257,8 +259,7 @@ void Textures::dropUnused() {
     std::vector<TexturePtr> unused;
     for (auto& [uri, texture] : textures_)
         if (texture.use_count() == 1 && texture->id_) unused.push_back(texture);
-    std::sort(unused.begin(), unused.end(),
-              [](auto& a, auto& b) { return a->lastFrame_ < b->lastFrame_; });
+    std::sort(unused.begin(), unused.end(), [](auto& a, auto& b) { return a->lastFrame_ < b->lastFrame_; });
     for (auto& texture : unused) {
         if (bytes_ <= budget_) return;
         texture->unload();
