@@ -1,0 +1,199 @@
+"""Pictures, sprite sheets and bitmap fonts from SVG sources."""
+import importlib.util
+import pathlib
+import re
+import shlex
+import subprocess
+from xml.sax.saxutils import escape
+
+GAP = 3  # pixels between the pictures of a sheet, so that scaling never shows the neighbour
+
+
+class Source:
+    """One SVG file, and the pictures that its leading comment lists: a name and values a line."""
+
+    def __init__(self, file, names):
+        self.file, self.names = file, names
+        self.text = file.read_text()
+        listed = re.search(r"<!-- pictures\n(.*?)-->\n?", self.text, re.S)
+        self.rows = {}
+        if listed:
+            for line in filter(str.strip, listed[1].splitlines()):
+                for name, values in self.row(line):
+                    self.rows[name] = values
+            self.text = self.text.replace(listed[0], "")
+        else:
+            self.rows[file.stem] = {}
+
+    def row(self, line):
+        name, *words = shlex.split(line)
+        values = dict(word.split("=", 1) for word in words)
+        span = re.search(r"(\d+)\.\.(\d+)", name)  # ball_01..15: the number is the value n
+        if not span:
+            return [(name, values)]
+        return [(name.replace(span[0], str(n).zfill(len(span[1]))), {"n": str(n), **values})
+                for n in range(int(span[1]), int(span[2]) + 1)]
+
+
+def expressions(text, work):
+    """Replaces every ${...}; braces inside may nest."""
+    out, at = [], 0
+    while (start := text.find("${", at)) >= 0:
+        end, depth = start + 2, 1
+        while depth:
+            depth += {"{": 1, "}": -1}.get(text[end], 0)
+            end += 1
+        out += text[at:start], str(work(text[start + 2:end - 1].strip()))
+        at = end
+    return "".join(out) + text[at:]
+
+
+def number(text):
+    try:
+        return int(text) if re.fullmatch(r"-?[0-9]+", text) else float(text)
+    except ValueError:
+        return text
+
+
+class Studio:
+    """Fills sources: ${expression} with the values of a picture, and <?part name key=value?> with a shared piece."""
+
+    def __init__(self, art):
+        self.parts = {file.stem: file.read_text() for file in (art / "parts").glob("*.svg")}
+        spec = importlib.util.spec_from_file_location("style", art / "style.py")
+        style = importlib.util.module_from_spec(spec)
+        spec.loader.exec_module(style)
+        self.names = {name: value for name, value in vars(style).items() if not name.startswith("_")}
+        self.inserted = 0
+
+    def fill(self, text, values):
+        names = {**self.names, **{key: number(value) if isinstance(value, str) else value for key, value in values.items()}}
+
+        def part(match):
+            name, *words = shlex.split(expressions(match[1], lambda code: eval(code, names)))
+            self.inserted += 1
+            inner = self.fill(self.parts[name], {**values, **dict(word.split("=", 1) for word in words)})
+            return own_ids(inner, f"p{self.inserted}-")
+
+        text = re.sub(r"<\?part (.*?)\?>", part, text, flags=re.S)
+        return expressions(text, lambda code: eval(code, names))
+
+    def picture(self, source, name):
+        """The finished SVG of one picture: its size, and its text without a head."""
+        self.inserted = 0
+        text = self.fill(source.text, source.rows[name])
+        head = re.search(r"<svg\b([^>]*)>", text)
+        width, height = (float(re.search(rf'\b{side}="([\d.]+)', head[1])[1]) for side in ("width", "height"))
+        box = re.search(r'viewBox="([^"]*)"', head[1])
+        body = text[head.end():text.rindex("</svg>")]
+        return int(width), int(height), box[1] if box else f"0 0 {width:g} {height:g}", body
+
+
+def own_ids(svg, prefix):
+    """Names inside one picture must not meet those of another."""
+    for name in set(re.findall(r'\bid="([^"]+)"', svg)):
+        svg = re.sub(rf'(\bid="|url\(#|href="#){re.escape(name)}(?=["\)])', rf"\g<1>{prefix}{name}", svg)
+    return svg
+
+
+def document(width, height, body, defs, box=None):
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{width}" '
+            f'height="{height}" viewBox="{box or f"0 0 {width} {height}"}">{defs}{body}</svg>')
+
+
+def render(svg, file):
+    subprocess.run(["rsvg-convert", "-o", file], input=svg.encode(), check=True, capture_output=True)
+
+
+def shelves(sizes):
+    """Places for rectangles in a sheet: tall ones first, in rows, at the width that wastes least."""
+    best = None
+    for width in (64, 128, 256, 512, 768, 1024, 1536, 2048):
+        if width < max(w for w, _ in sizes.values()) + 2 * GAP:
+            continue
+        places, x, y, row = {}, GAP, GAP, 0
+        for name, (w, h) in sorted(sizes.items(), key=lambda item: (-item[1][1], -item[1][0], item[0])):
+            if x + w + GAP > width:
+                x, y, row = GAP, y + row + GAP, 0
+            places[name] = (x, y)
+            x, row = x + w + GAP, max(row, h)
+        height = y + row + GAP
+        if height <= 2048 and (best is None or width * height < best[0] * best[1]):
+            best = width, height, places
+    if not best:
+        raise ValueError("the sheet is too large")
+    return best
+
+
+PLIST = """<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+<dict>
+<key>frames</key>
+<dict>
+{frames}</dict>
+<key>metadata</key>
+<dict>
+<key>format</key><integer>2</integer>
+<key>realTextureFileName</key><string>{texture}</string>
+<key>size</key><string>{{{width},{height}}}</string>
+</dict>
+</dict>
+</plist>
+"""
+FRAME = """<key>{name}</key>
+<dict>
+<key>frame</key><string>{{{{{x},{y}}},{{{w},{h}}}}}</string>
+<key>offset</key><string>{{0,0}}</string>
+<key>rotated</key><false/>
+<key>sourceColorRect</key><string>{{{{0,0}},{{{w},{h}}}}}</string>
+<key>sourceSize</key><string>{{{w},{h}}}</string>
+</dict>
+"""
+
+
+def placed(x, y, width, height, box, body, prefix):
+    """A picture in its sheet, drawn one pixel beyond its edges: neighbours that fit together show no seam when scaled."""
+    left, top, across, down = map(float, box.split())
+    dx, dy = across / width, down / height
+    return (f'<svg x="{x - 1}" y="{y - 1}" width="{width + 2}" height="{height + 2}" '
+            f'viewBox="{left - dx:g} {top - dy:g} {across + 2 * dx:g} {down + 2 * dy:g}">{own_ids(body, prefix)}</svg>')
+
+
+def sheet_jobs(folder, path, studio, defs, target):
+    sprites = {}
+    for file in sorted(folder.glob("*.svg")):
+        source = Source(file, studio.names)
+        for name in source.rows:
+            sprites[name] = studio.picture(source, name)
+    width, height, places = shelves({name: sprite[:2] for name, sprite in sprites.items()})
+    body = "".join(placed(*places[name], *sprite, f"s{i}-") for i, (name, sprite) in enumerate(sorted(sprites.items())))
+    svg = document(width, height, body, defs)
+    frames = "".join(FRAME.format(name=escape(name) + ".png", x=places[name][0], y=places[name][1], w=sprite[0], h=sprite[1])
+                     for name, sprite in sorted(sprites.items()))
+    plist = PLIST.format(frames=frames, texture=path.name + ".png", width=width, height=height)
+    texture, listing = path.with_name(path.name + ".png"), path.with_name(path.name + ".plist")
+    yield [texture], svg, lambda: render(svg, target / texture)
+    yield [listing], plist, lambda: (target / listing).write_text(plist)
+
+
+def picture_jobs(file, folder, studio, defs, target):
+    source = Source(file, studio.names)
+    for name in source.rows:
+        width, height, box, body = studio.picture(source, name)
+        svg = document(width, height, body, defs, box)
+        path = folder / f"{name}.png"
+        yield [path], svg, lambda svg=svg, path=path: render(svg, target / path)
+
+
+def jobs(art, target):
+    studio = Studio(art)
+    defs = studio.fill(studio.parts["defs"], {})
+    for file in sorted(art.rglob("*")):
+        path = file.relative_to(art)
+        if path.parts[0] == "parts" or any(parent.suffix == ".sheet" for parent in path.parents):
+            continue
+        if file.suffix == ".sheet":
+            yield from sheet_jobs(file, path.with_suffix(""), studio, defs, target)
+        elif file.suffix == ".svg":
+            yield from picture_jobs(file, path.parent, studio, defs, target)

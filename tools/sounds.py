@@ -1,0 +1,5 @@
+"""Sounds and music from recipes."""
+
+
+def jobs(folder, target):
+    return []
