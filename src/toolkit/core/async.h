@@ -47,4 +47,25 @@ void series(std::vector<Task> tasks, Callback final = {});
 // All at once.
 void parallel(std::vector<Task> tasks, Callback final = {});
 
+// Each task gets what the one before it has given; the last one's result is the whole's.
+using Step = std::function<void(Callback done, const Record& before)>;
+void waterfall(std::vector<Step> steps, Callback final = {});
+
+// One operation for every element of a list: `iterator(element, done)`.
+template <class List, class Iterator>
+std::vector<Task> tasks(const List& list, Iterator iterator) {
+    std::vector<Task> made;
+    for (auto& element : list)
+        made.push_back([element, iterator](Callback done) { iterator(element, std::move(done)); });
+    return made;
+}
+template <class List, class Iterator>
+void map(const List& list, Iterator iterator, Callback final = {}) {
+    parallel(tasks(list, std::move(iterator)), std::move(final));
+}
+template <class List, class Iterator>
+void mapSeries(const List& list, Iterator iterator, Callback final = {}) {
+    series(tasks(list, std::move(iterator)), std::move(final));
+}
+
 } // namespace async

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
-#include <vector>
 
 #include "host/DisplayNode.h"
 #include "host/RtAgent.h"
@@ -10,12 +10,12 @@
 class UIBase;
 
 // Tweens. Each runs on the agent that it is given, shows its start at once and its exact end in the last
-// frame, calls back then, and ends early with its agent, its target, or `cancel` of the timer it returns.
+// frame, and calls back then. It ends early with its agent, or by `cancel` of the timer it returns. A target
+// that is gone is no longer written to.
 namespace transition {
 
 using Maybe = std::optional<double>; // absent: what the target has when the tween starts
 using Done = std::function<void()>;
-using Inter = double (*)(double from, double to, double x);
 using Interpolation = std::function<double(double from, double to, double x)>;
 
 double linearInter(double from, double to, double x);
@@ -26,8 +26,7 @@ Interpolation interManager(std::function<double(double)> ease, double ratio = 1)
 Timer startTransition(RtAgent& agent, std::function<void(double time, double step)> worker);
 // Progress from 0 to 1.
 Timer timePeriod(RtAgent& agent, double time, std::function<void(double progress)> worker, Done done = {});
-
-// Calls a setter with values on their way.
+// Calls a setter with the values between.
 Timer change(RtAgent& agent, double time, double from, double to, std::function<void(double)> set,
              Done done = {}, Interpolation inter = linearInter);
 
@@ -37,8 +36,18 @@ Timer moveTo(RtAgent& agent, DisplayNode& target, double time, Maybe x1, Maybe y
 Timer moveFromDelta(RtAgent& agent, DisplayNode& target, double time, double dx, double dy, Done done = {});
 Timer scaleTo(RtAgent& agent, DisplayNode& target, double time, Maybe scalex, Maybe scaley, Done done = {});
 Timer fadeIn(RtAgent& agent, DisplayNode& target, double time, Done done = {});
-Timer fadeOut(RtAgent& agent, DisplayNode& target, double time, Done done = {});
+Timer fadeOut(RtAgent& agent, DisplayNode& target, double time, Done done = {}); // it stays shown
 Timer fadeIn(RtAgent& agent, UIBase& target, double time, Done done = {});
 Timer fadeOut(RtAgent& agent, UIBase& target, double time, Done done = {});
+
+std::weak_ptr<DisplayNode> weakly(DisplayNode& target);
+std::weak_ptr<UIBase> weakly(UIBase& target);
+// `function(target, ...)` for later: does nothing once the target is gone.
+template <class Target, class F>
+auto on(Target& target, F function) {
+    return [weak = weakly(target), function = std::move(function)](auto... args) {
+        if (auto alive = weak.lock()) function(*alive, args...);
+    };
+}
 
 } // namespace transition

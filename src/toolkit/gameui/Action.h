@@ -53,7 +53,7 @@ private:
     std::vector<Track> tracks_;
     double fps_;
     std::shared_ptr<Play> play_;
-    Timer worker_, frames_, waiting_;
+    Timer worker_, frames_;
     std::optional<double> shown_; // the frame that a play has shown last
     double finish_ = 0;
 };

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <concepts>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "host/DisplayNode.h"
@@ -13,6 +15,28 @@
 namespace ui {
 
 using NodePtr = std::shared_ptr<Node>;
+
+// Touch nodes in the order in which they were registered. They may come and go while the list is walked.
+class NodeList {
+public:
+    void add(NodePtr node);
+    void remove(const Node& node);
+    NodePtr takeLast(); // nothing when empty
+    // From the latest to the first, until `visit` answers false. One added meanwhile is left out.
+    template <class F>
+    void walk(F visit) {
+        ++walks_;
+        for (size_t i = nodes_.size(); i-- > 0;)
+            if (nodes_[i] && !visit(*nodes_[i])) break;
+        if (--walks_ == 0 && gaps_) dropGaps();
+    }
+
+private:
+    void dropGaps();
+    std::vector<NodePtr> nodes_;
+    int walks_ = 0;
+    bool gaps_ = false;
+};
 
 struct Tap {
     double rawx = 0, rawy = 0; // on the screen
@@ -36,7 +60,7 @@ struct DragEvent {
 //     ui::getOrRegisterNode(agent, *node)->withShape(ui::Circle(40)).catchTap();
 class Node : public std::enable_shared_from_this<Node> {
 public:
-    explicit Node(::NodePtr node);
+    explicit Node(::NodePtr node); // made by the functions below
     ~Node();
 
     // No listener is called after this, though a running dispatch may still be inside one. Safe twice.
@@ -45,7 +69,7 @@ public:
 
     DisplayNode& node() const { return *node_; }
     Node* parent() const { return parent_; }
-    const std::vector<NodePtr>& children() const { return children_; }
+    Point screenToLocal(Point screen) const;
 
     Node& withShape(ShapePtr shape);
     Node& withScissor(ShapePtr shape); // cuts the whole subtree
@@ -90,7 +114,7 @@ public:
     Node& catchDrop();
     Node& stopcatchDrop();
     Event<Node&, DragEvent&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
-    void dispatchDrop(DragEvent& event);
+    void dispatchDrop(DragEvent& event); // of a root
 
     // Drags that move a value, with a fling, elastic ends and pins. Registering again replaces the settings.
     Node& catchScroll(std::shared_ptr<ScrollSettings> settings);
@@ -102,14 +126,40 @@ public:
     Event<DisplayNode&, int> evScrollPin;
     Event<DisplayNode&, int> evScrollEnd; // 0 after a fling, else the page that scrollTo has reached
 
+    // The hit test of the node and its subtree: children first.
+    void dispatchTouch(TouchEvent& touch, Point outer);
+
 private:
     friend class TouchDispatcher;
+    friend NodePtr registerNode(RtAgent& agent, DisplayNode& node);
+    class Scroller;
+    using Down = std::function<void(TouchEvent&)>;
+    using Recogniser = std::optional<Listener>;
+
+    bool reachable() const { return !disabled_ && !removed_ && node_->visible(); }
+    Point toLocal(Point outer) const;
+    Node& start(Recogniser& recogniser, Down down);
+    // For what a touch calls later: does nothing once the node is removed.
+    template <class F>
+    TouchEvent::Function live(F function);
+    // Makes the node the owner and silences everybody else.
+    void take(TouchEvent& touch, TouchEvent::Function owner);
+    TouchEvent::Function dragging();
+    void dispatchDrop(DragEvent& event, Point outer);
+    void drop(DragEvent& event);
 
     ::NodePtr node_;
     Node* parent_ = nullptr;
-    std::vector<NodePtr> children_;
+    NodeList children_;
+    NodeList* list_ = nullptr; // where this node stands
     ShapePtr shape_, scissor_;
-    bool disabled_ = false, removed_ = false;
+    bool free_ = false; // a root without a stage
+    bool disabled_ = false, removed_ = false, catchesDrop_ = false, dropOverring_ = false;
+    Event<TouchEvent&> down_; // a touch went down inside the shape
+    Recogniser tap_, touch_, hold_, drag_;
+    std::shared_ptr<Scroller> scroller_;
+    Timer scrollTo_;
+    Listener agentGone_; // of a root
 };
 
 // The touch node of a display node; made when missing, with those of all nodes above it. The agent ends the

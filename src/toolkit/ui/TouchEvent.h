@@ -39,6 +39,9 @@ public:
 
     void update();
     void touchUp();
+    // The finger is gone without a release: drags and presses end, and nothing is tapped.
+    void cancel();
+    bool cancelled() const { return cancelled_; }
 
     Point localPosition() const; // in the target's coordinates; without a target, on the screen
 
@@ -49,7 +52,7 @@ private:
     void tell(Phase phase);
 
     std::shared_ptr<Function> owner_;
-    bool captured_ = false, exclusive_ = false, overed_ = false;
+    bool captured_ = false, exclusive_ = false, overed_ = false, cancelled_ = false;
 };
 
 } // namespace ui

@@ -1,0 +1,41 @@
+// The game, gate and update server of this machine: pool-server [FOLDER], where the players are kept.
+
+#include <fmt/core.h>
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <thread>
+
+#include "host/App.h"
+#include "host/Loop.h"
+#include "server/GameServer.h"
+#include "server/UpdateServer.h"
+
+namespace {
+volatile std::sig_atomic_t ended = 0;
+}
+
+int main(int count, char** arguments) try {
+    std::filesystem::path folder = count > 1 ? arguments[1] : "build/server";
+    App app;
+    Loop& loop = app.add<Loop>();
+    server::GameServer::Options options;
+    options.folder = folder;
+    app.add<server::GameServer>(options);
+    app.add<server::UpdateServer>(folder / "update");
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });
+    std::signal(SIGPIPE, SIG_IGN);
+    fmt::print("ready\n");
+    std::fflush(stdout);
+
+    using Clock = std::chrono::steady_clock;
+    auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(Loop::step));
+    for (auto next = Clock::now(); !ended; next += step) {
+        loop.advance();
+        std::this_thread::sleep_until(next);
+    }
+} catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+}

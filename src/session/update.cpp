@@ -1,0 +1,268 @@
+#include "session/update.h"
+
+#include <fmt/core.h>
+
+#include <charconv>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+#include "host/App.h"
+#include "host/Files.h"
+#include "session/ResourceIndex.h"
+#include "session/http.h"
+#include "toolkit/core/uri.h"
+
+namespace {
+
+constexpr int workers = 2;
+
+// A blank would end the request's path, and another file's bytes would come.
+std::string encoded(std::string_view path) {
+    std::string url;
+    for (unsigned char c : path) url += c <= ' ' || c == 0x7f ? fmt::format("%{:02X}", c) : std::string(1, c);
+    return url;
+}
+
+std::optional<int> parseRevision(std::string_view text) {
+    size_t start = text.find_first_not_of(" \t\r\n\v\f");
+    if (start == text.npos) return {};
+    text = text.substr(start, text.find_last_not_of(" \t\r\n\v\f") + 1 - start);
+    int revision = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), revision);
+    if (error != std::errc() || end != text.data() + text.size() || revision < 0) return {};
+    return revision;
+}
+
+// An index may name files of the cache, nothing else on the device.
+bool staysInside(std::string_view path) {
+    for (unsigned char c : path)
+        if (c < ' ' || c == 0x7f || c == '\\') return false;
+    if (path.find("://") != path.npos) return false;
+    for (size_t start = 0; start <= path.size();) {
+        size_t end = std::min(path.find('/', start), path.size());
+        std::string_view component = path.substr(start, end - start);
+        if (component.empty() || component == "." || component == "..") return false;
+        start = end + 1;
+    }
+    return true;
+}
+
+class Pass : public std::enable_shared_from_this<Pass> {
+public:
+    Pass(RtAgent& agent, UpdateArgs args, std::function<void(const std::string&)> callback)
+        : agent_(agent), args_(std::move(args)), callback_(std::move(callback)), files_(the<Files>()) {}
+
+    void start();
+
+private:
+    struct File {
+        std::string path;
+        int64_t revision;
+    };
+
+    std::string local(std::string_view name) const { return "@" + uri::normjoin({args_.localDir, name}); }
+    std::string shipped(std::string_view name) const {
+        return "@" + uri::normjoin({args_.localStartupDir, name});
+    }
+    std::optional<ResourceIndex> readAt(const std::string& place) const;
+
+    void readLocalIndex();
+    std::string recoverJournal();
+    std::string saveLocalIndex();
+    std::string write(const std::string& place, std::string_view content);
+
+    void fetchRevision();
+    void fetchIndex(int revision);
+    void loadIndex();
+    void compare(const std::optional<ResourceIndex>& index);
+    bool isFileOfCache(const std::string& path) const;
+    void work();
+    std::string store(const File& file, const std::string& content);
+    void fail(const std::string& error);
+    void finish();
+
+    RtAgent& agent_;
+    UpdateArgs args_;
+    std::function<void(const std::string&)> callback_;
+    Files& files_;
+    ResourceIndex localIndex_;
+    std::vector<File> outdated_;
+    size_t next_ = 0;
+    int working_ = 0;
+    std::string failure_;
+};
+
+std::optional<ResourceIndex> Pass::readAt(const std::string& place) const {
+    auto text = files_.read(place);
+    return text ? readIndex(*text) : std::nullopt;
+}
+
+std::string Pass::write(const std::string& place, std::string_view content) {
+    return files_.write(place, content).empty() ? "" : "Cannot write uri " + place.substr(1);
+}
+
+void Pass::start() {
+    readLocalIndex();
+    files_.makeDirectory("@" + args_.localDir);
+    if (std::string error = recoverJournal(); !error.empty()) return fail(error);
+    if (args_.notUpdateIndex)
+        loadIndex();
+    else
+        fetchRevision();
+}
+
+void Pass::readLocalIndex() {
+    std::string place = local(args_.localIndexFile);
+    auto index = readAt(place);
+    if (!index && files_.exists(place)) {
+        index = readAt(local(args_.localIndexBackupFile));
+        if (index) write(place, writeIndex(*index));
+    }
+    if (!index) index = readAt(shipped(args_.localIndexFile));
+    localIndex_ = index.value_or(ResourceIndex());
+}
+
+// What an interrupted pass has stored counts.
+std::string Pass::recoverJournal() {
+    auto text = files_.read(local(args_.localIndexTempFile));
+    ResourceIndex journal = text ? readJournal(*text) : ResourceIndex();
+    if (journal.empty()) return write(local(args_.localIndexTempFile), "");
+    for (auto& [path, revision] : journal) localIndex_[path] = revision;
+    return saveLocalIndex();
+}
+
+// The backup first and the journal last: whenever the process ends, one of them is whole.
+std::string Pass::saveLocalIndex() {
+    std::string content = writeIndex(localIndex_);
+    std::string error = write(local(args_.localIndexBackupFile), content);
+    if (error.empty()) error = write(local(args_.localIndexFile), content);
+    if (error.empty()) error = write(local(args_.localIndexTempFile), "");
+    return error;
+}
+
+void Pass::fetchRevision() {
+    checkRev(agent_, args_, [self = shared_from_this()](const std::string& error, int revision) {
+        if (!error.empty()) return self->fail(error);
+        if (self->args_.onRevisionDone) self->args_.onRevisionDone(revision);
+        if (revision > self->localIndex_[self->args_.indexFile])
+            self->fetchIndex(revision);
+        else
+            self->loadIndex();
+    });
+}
+
+void Pass::fetchIndex(int revision) {
+    File file{args_.indexFile, revision};
+    http::get(agent_, uri::normjoin({args_.remoteDir, encoded(file.path)}) + "." + std::to_string(revision),
+              [self = shared_from_this(), file](const std::string& error, const std::string& content) {
+                  if (!error.empty()) return self->fail(error);
+                  if (!readIndex(content)) {
+                      // Not recorded, so that the next pass fetches it again.
+                      fmt::print("the index of revision {} is incomplete\n", file.revision);
+                      return self->compare(self->readAt(self->shipped(file.path)));
+                  }
+                  std::string problem = self->store(file, content);
+                  problem.empty() ? self->loadIndex() : self->fail(problem);
+              });
+}
+
+void Pass::loadIndex() {
+    auto index = readAt(local(args_.indexFile));
+    compare(index ? index : readAt(shipped(args_.indexFile)));
+}
+
+void Pass::compare(const std::optional<ResourceIndex>& index) {
+    if (!index) return fail("Cannot open " + args_.indexFile);
+    for (auto& [path, revision] : *index) {
+        auto known = localIndex_.find(path);
+        if (known != localIndex_.end() && known->second >= revision) continue;
+        if (!isFileOfCache(path)) {
+            fmt::print("the index names no file of the game: {}\n", encoded(path));
+            continue;
+        }
+        if (!args_.filter || args_.filter(path)) outdated_.push_back({path, revision});
+    }
+    if (args_.onIndexDone)
+        args_.onIndexDone(static_cast<int>(index->size()), static_cast<int>(outdated_.size()));
+    working_ = workers;
+    for (int i = 0; i < workers; ++i) work();
+}
+
+bool Pass::isFileOfCache(const std::string& path) const {
+    return staysInside(path) && path != args_.indexFile && path != args_.localIndexFile &&
+           path != args_.localIndexBackupFile && path != args_.localIndexTempFile;
+}
+
+void Pass::work() {
+    if (next_ == outdated_.size() || !failure_.empty()) {
+        if (--working_ == 0) finish();
+        return;
+    }
+    const File& file = outdated_[next_++];
+    http::get(agent_,
+              uri::normjoin({args_.remoteDir, encoded(file.path)}) + "." + std::to_string(file.revision),
+              [self = shared_from_this(), &file](std::string error, const std::string& content) {
+                  if (error.empty()) error = self->store(file, content);
+                  if (error.empty() && self->args_.onFileDone) self->args_.onFileDone(file.path);
+                  if (self->failure_.empty()) self->failure_ = error;
+                  self->work();
+              });
+}
+
+// The journal tells only of what lies in its place.
+std::string Pass::store(const File& file, const std::string& content) {
+    std::string place = local(file.path);
+    files_.makeDirectory(uri::dirname(place));
+    std::string error = write(place, content);
+    if (!error.empty()) return error;
+    localIndex_[file.path] = file.revision;
+    std::string journal = local(args_.localIndexTempFile);
+    return files_.append(journal, indexLine(file.revision, file.path)).empty()
+               ? ""
+               : "Cannot write uri " + journal.substr(1);
+}
+
+void Pass::fail(const std::string& error) {
+    callback_(error);
+}
+
+void Pass::finish() {
+    std::string error = saveLocalIndex();
+    callback_(failure_.empty() ? error : failure_);
+}
+
+} // namespace
+
+void update(RtAgent& agent, UpdateArgs args, std::function<void(const std::string&)> callback) {
+    if (args.localDir.empty()) throw std::invalid_argument("invalid args: localDir");
+    if (args.remoteDir.empty()) throw std::invalid_argument("invalid args: remoteDir");
+    if (args.localIndexFile.empty()) args.localIndexFile = args.indexFile + ".local";
+    if (args.localIndexBackupFile.empty()) args.localIndexBackupFile = args.localIndexFile + ".bak";
+    if (args.localIndexTempFile.empty()) args.localIndexTempFile = args.localIndexFile + ".tmp";
+    std::make_shared<Pass>(agent, std::move(args), std::move(callback))->start();
+}
+
+void checkRev(RtAgent& agent, const UpdateArgs& args, std::function<void(const std::string&, int)> callback) {
+    http::get(agent, uri::normjoin({args.remoteDir, args.revisionFile}),
+              [callback = std::move(callback)](const std::string& error, const std::string& content) {
+                  if (!error.empty()) return callback(error, 0);
+                  auto revision = parseRevision(content);
+                  if (!revision) return callback("invalid response content", 0);
+                  fmt::print("resource revision: {}\n", *revision);
+                  callback("", *revision);
+              });
+}
+
+UpdateArgs poolUpdate(const std::string& updateUrl) {
+    UpdateArgs args;
+    args.localDir = "data://cache/";
+    args.remoteDir = updateUrl;
+    args.indexFile = "pool.idx";
+    args.revisionFile = "pool.rev";
+    args.localIndexFile = "local.index";
+    args.localIndexBackupFile = "local.indexbak";
+    return args;
+}

@@ -1,0 +1,113 @@
+#include "toolkit/ui/TouchDispatcher.h"
+
+#include <set>
+
+#include "host/App.h"
+#include "host/Loop.h"
+
+namespace ui {
+
+TouchDispatcher::TouchDispatcher() {
+    listeners_ += the<Input>().evTouch.add([this](const TouchInput& input) { take(input); });
+    the<Loop>().root().everyFrame([this](double, double) { everyFrame(the<Loop>().now()); });
+}
+
+void TouchDispatcher::take(const TouchInput& input) {
+    if (input.index < 1 || input.index > maxTouchPoint) return;
+    if (touches_.size() <= static_cast<size_t>(input.index)) touches_.resize(input.index + 1);
+    if (input.kind == TouchKind::down) return down(input);
+
+    auto touch = touches_[input.index];
+    if (!touch) return;
+    touch->type = input.kind == TouchKind::up ? TouchEvent::Type::up : TouchEvent::Type::move;
+    touch->x = input.x;
+    touch->y = input.y;
+    // Two moves of one moment say nothing about the speed.
+    if (double passed = input.time - touch->time; passed > 0.005) {
+        touch->vx = (touch->x - touch->lx) / passed;
+        touch->vy = (touch->y - touch->ly) / passed;
+        touch->lx = touch->x;
+        touch->ly = touch->y;
+        touch->time = input.time;
+    }
+    if (input.kind == TouchKind::up) {
+        touches_[input.index].reset();
+        preTouchUp(*touch);
+        touch->touchUp();
+    } else {
+        preUpdateTouch(*touch);
+        touch->update();
+    }
+}
+
+void TouchDispatcher::down(const TouchInput& input) {
+    auto touch = std::make_shared<TouchEvent>();
+    touch->index = input.index;
+    touch->x = touch->lx = input.x;
+    touch->y = touch->ly = input.y;
+    touch->time = input.time;
+    // The system may lose an up. Whoever held the old touch must not hold it for ever.
+    if (auto old = std::exchange(touches_[input.index], touch)) old->cancel();
+
+    preDispatchTouch(*touch);
+    roots_.walk([&](Node& root) {
+        if (Stage2D* stage = root.node().stage(); !stage || stage->visible())
+            root.dispatchTouch(*touch, {touch->x, touch->y});
+        return true;
+    });
+    if (!touch->captured() && !touch->listened()) touch->over();
+}
+
+void TouchDispatcher::everyFrame(double now) {
+    for (auto& touch : std::vector(touches_)) {
+        if (!touch || touch->overed()) continue;
+        preUpdateTouch(*touch);
+        touch->type = TouchEvent::Type::time;
+        touch->time = now;
+        touch->update();
+    }
+}
+
+NodePtr TouchDispatcher::addRoot(RtAgent& agent, ::NodePtr node) {
+    auto root = std::make_shared<Node>(std::move(node));
+    root->node_->_ui = root;
+    root->list_ = &roots_;
+    root->agentGone_ = agent.evDestroyed.add([root = root.get()] { root->remove(); });
+    roots_.add(root);
+    return root;
+}
+
+NodePtr TouchDispatcher::addRoot(RtAgent& agent, Stage2D& stage) {
+    auto root = addRoot(agent, stage.rootPtr());
+    stage._ui = root;
+    return root;
+}
+
+NodePtr TouchDispatcher::addFreeRoot(RtAgent& agent) {
+    auto root = addRoot(agent, std::make_shared<DisplayNode>());
+    root->free_ = true;
+    return root;
+}
+
+NodePtr registerRoot(RtAgent& agent) {
+    return the<TouchDispatcher>().addFreeRoot(agent);
+}
+
+Listener filter(const std::vector<NodePtr>& allowed) {
+    std::set<std::weak_ptr<Node>, std::owner_less<>> set(allowed.begin(), allowed.end());
+    auto check = [set = std::move(set)](TouchEvent& touch) {
+        if (!set.contains(touch.target)) touch.over();
+    };
+    return the<TouchDispatcher>().preDispatchTouch.add(
+        [check = std::move(check)](TouchEvent& touch) { touch.evPreCapture.always(check); });
+}
+
+void setMaxTouchPoint(int count) {
+    the<TouchDispatcher>().maxTouchPoint = count;
+}
+
+std::vector<NodePtr>& needDropsNode() {
+    return the<TouchDispatcher>().needDropsNode;
+}
+
+} // namespace ui

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "host/Event.h"
+#include "host/Input.h"
+#include "toolkit/ui/Node.h"
+
+namespace ui {
+
+// Hands the fingers' touches to the touch nodes: the latest root first, so that the dialog above wins.
+class TouchDispatcher {
+public:
+    TouchDispatcher();
+
+    NodePtr addRoot(RtAgent& agent, Stage2D& stage);
+    NodePtr addFreeRoot(RtAgent& agent);
+
+    int maxTouchPoint = 1; // fingers beyond are ignored
+    std::vector<NodePtr> needDropsNode;
+
+    // Before a touch is dispatched, before each of its updates, and before its up.
+    Event<TouchEvent&> preDispatchTouch, preUpdateTouch, preTouchUp;
+
+private:
+    void take(const TouchInput& input);
+    void down(const TouchInput& input);
+    void everyFrame(double now);
+    NodePtr addRoot(RtAgent& agent, ::NodePtr node);
+
+    NodeList roots_;
+    std::vector<std::shared_ptr<TouchEvent>> touches_; // by touch point, from 1; none after its up
+    Listeners listeners_;
+};
+
+} // namespace ui
