@@ -12,6 +12,7 @@
 
 // Documents count from the bottom left with y up, anchors from 0 to 1, degrees, and colours to 255. Where a
 // record like {X=, Y=} is asked for, a plain list {x, y} does as well, and a colour may be "#rrggbb".
+// A picture may be its path alone, or "res://image/kit#panel" for a frame of a sheet.
 namespace gameui {
 namespace {
 
@@ -148,7 +149,13 @@ private:
     }
 
     FileData file(const Record& record) const {
-        if (record.isText()) return {FileData::Type::image, record.text(), {}};
+        if (record.isText()) {
+            std::string name = record.text();
+            size_t frame = name.find('#');
+            if (frame == name.npos) return {FileData::Type::image, name, {}};
+            return {FileData::Type::sprite, name.substr(frame + 1) + ".png",
+                    name.substr(0, frame) + ".plist"};
+        }
         FileData data{FileData::Type::none, record["Path"].text(), record["Plist"].text()};
         std::string type = record["Type"].text();
         if (type == "Default" || type == "Normal") data.type = FileData::Type::image;
