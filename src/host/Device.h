@@ -19,4 +19,5 @@ public:
     virtual void event(const std::string& category, const std::string& action, const std::string& label,
                        double value) = 0;
     virtual void screen(const std::string& name) = 0;
+    virtual void user(const std::string& id, const std::string& category, const std::string& action) = 0;
 };
