@@ -27,7 +27,8 @@ public:
 
     Result<std::string> read(std::string_view uri) const;
     // Replaces the whole file or leaves the old one: temporary file, sync, rename. Empty text on success.
-    std::string write(std::string_view uri, std::string_view bytes) const;
+    // Missing folders are made; only `data://` can be written.
+    std::string write(std::string_view uri, std::string_view bytes, bool onlyForOwner = false) const;
     std::string append(std::string_view uri, std::string_view bytes) const;
     bool exists(std::string_view uri) const;
     bool makeDirectory(std::string_view uri) const;
@@ -46,6 +47,9 @@ public:
     static constexpr const char* recordExtension = ".rec";
 
 private:
+    std::filesystem::path exactPath(std::string_view uri) const;
+    std::filesystem::path writablePath(std::string_view uri) const;
+
     std::filesystem::path resources_, data_;
     Filter filter_;
     std::map<std::string, RecordPtr, std::less<>> loaded_;
@@ -59,5 +63,6 @@ public:
     bool write(const std::string& account, const Record& secrets) const;
 
 private:
+    static std::string uri(const std::string& account);
     Files& files_;
 };

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "host/Event.h"
@@ -48,6 +49,10 @@ public:
     void finger(long long id, TouchKind kind, double x, double y);
 
 private:
-    std::vector<std::function<void(double)>> waiting_;
+    void handOut(const TouchInput& touch);
+    void handOut(const KeyInput& key);
+    void handOut(const std::string& text);
+
+    std::vector<std::variant<TouchInput, KeyInput, std::string>> waiting_;
     std::map<long long, int> fingers_;
 };

@@ -1,12 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
-
-#include "host/RtAgent.h"
 
 enum class Io { ok, wouldBlock, closed, error };
 
@@ -33,7 +30,9 @@ public:
 
 private:
     struct Resolving;
-    void prepare();
+    void connect(uint32_t address, uint16_t port); // in network order
+    Io fail(int code);
+
     std::shared_ptr<Resolving> resolving_;
     int handle_ = -1;
     std::string error_;

@@ -3,15 +3,20 @@
 #include <gtest/gtest.h>
 
 #include "host/App.h"
+#include "host/Files.h"
 #include "host/Loop.h"
+#include "support/TemporaryFolder.h"
 
-// A fresh App for each test, its clock driven by hand. The test fails when a callback reported an error.
+// A fresh App for each test, its clock driven by hand and its `data://` empty. The test fails when a callback
+// reported an error.
 //     using ToastTest = AppTest;
 //     TEST_F(ToastTest, showsOneAfterTheOther) { ... play(0.5); ... }
 class AppTest : public testing::Test {
 protected:
+    TemporaryFolder dataFolder;
     App app;
     Loop& loop = app.add<Loop>();
+    Files& files = app.add<Files>(RESOURCE_DIR, dataFolder.path());
 
     void frame() { loop.advance(); }
     void play(double seconds) {
