@@ -1,19 +1,25 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
+#include <vector>
 
-#include "host/Geometry.h"
-#include "host/Own.h"
+#include "host/Input.h"
+#include "host/TextField.h"
 
-// The system's own dialogs, over a running loop and above every stage; usable while the game's input is
-// locked. On systems that have none, the host draws them in the game's style.
+class Canvas;
+
+// The system's own dialogs and text fields, over a running loop and above every stage; usable while the
+// game's input is locked. On systems that have none, the host draws them in the game's style.
 class NativeUi {
 public:
     NativeUi();
     ~NativeUi();
 
+    // Several wait for each other.
     void confirm(std::string message, std::string title, std::string button, std::function<void()> done = {});
     void confirmCancel(std::string message, std::string title, std::string yes, std::string no,
                        std::function<void(bool yes)> done);
@@ -24,28 +30,20 @@ public:
     void answer(int button);
 
 private:
-    struct State;
-    std::unique_ptr<State> state_;
     friend class TextField;
-};
+    struct Dialog;
+    void show(std::string message, std::string title, std::vector<std::string> buttons,
+              std::function<void(int)> done);
+    void draw(Canvas& canvas);
+    bool touch(const TouchInput& touch);
+    bool press(const TouchInput& touch);
+    bool key(const KeyInput& key);
+    TextField* focused() const;
+    void focus(TextField* field);
 
-// A single-line text field over the view, placed in view pixels.
-class TextField : public Removable {
-public:
-    struct Style {
-        double fontSize = 24;
-        Color text, background{0, 0, 0, 0};
-    };
-    TextField(const Box& place, const Style& style);
-    ~TextField() override;
-    void setHint(std::string hint, Color color = {0.62, 0.69, 0.72, 1});
-    void setPassword(bool on); // masks what is typed
-    void setText(std::string text);
-    std::string getText() const;
-    void focus();
-    void remove() override;
-
-private:
-    struct State;
-    std::shared_ptr<State> state_;
+    std::deque<std::unique_ptr<Dialog>> dialogs_;
+    std::vector<TextField*> fields_;
+    std::set<int> touches_;      // what began here ends here,
+    std::set<std::string> keys_; // and what began in the game ends there
+    Listener draw_;
 };

@@ -145,6 +145,20 @@ void Sprite::draw(Canvas& canvas) {
     drawTurned(canvas, *shown->texture, box, shown->texels, shown->orientation, flipx_, flipy_);
 }
 
+void Painting::paint(Bitmap bitmap) {
+    bitmap_ = std::move(bitmap);
+    texture_.reset();
+}
+
+void Painting::draw(Canvas& canvas) {
+    if (bitmap_.pixels.empty()) return;
+    if (!texture_ || !texture_->loaded()) {
+        texture_ = the<Textures>().empty(bitmap_.width, bitmap_.height);
+        texture_->write(0, 0, bitmap_);
+    }
+    canvas.drawRect(*texture_, box(), {0, 0, double(bitmap_.width), double(bitmap_.height)});
+}
+
 PlainText::PlainText(std::string text, int size, Color color, double wrap)
     : size_(size), textColor_(color), wrap_(wrap) {
     setText(std::move(text));
@@ -160,7 +174,6 @@ double PlainText::width(std::string_view text, int size) {
 void PlainText::setText(std::string text) {
     if (text == text_) return;
     text_ = std::move(text);
-    texture_.reset();
     FontFace& face = systemFont(size_);
     LineMetrics line = face.lineMetrics();
     std::vector<PlacedGlyph> glyphs;
@@ -169,30 +182,26 @@ void PlainText::setText(std::string text) {
         double advance = code == '\n' ? 0 : face.metrics(code).advance;
         if (code == '\n' || (wrap_ > 0 && x > 0 && x + advance > wrap_)) {
             x = 0;
-            baseline += line.lineHeight;
+            baseline += std::round(std::max(line.lineHeight, size_ * 1.4));
         }
         if (code == '\n') continue;
         glyphs.push_back({code, x, baseline});
         x += advance;
         width = std::max(width, x);
     }
-    picture_ = {int(std::ceil(width)), int(std::ceil(baseline - line.descender)), {}};
-    picture_.pixels.resize(size_t(picture_.width) * picture_.height * 4);
+    Bitmap picture{int(std::ceil(width)), int(std::ceil(baseline - line.descender)), {}};
+    picture.pixels.resize(size_t(picture.width) * picture.height * 4);
     for (const PlacedGlyph& glyph : glyphs) {
         GlyphMetrics metrics = face.metrics(glyph.code);
-        picture_.add(face.bitmap(glyph.code), int(std::lround(glyph.x + metrics.left)),
-                     int(std::lround(glyph.baseline - metrics.top)));
+        picture.add(face.bitmap(glyph.code), int(std::lround(glyph.x + metrics.left)),
+                    int(std::lround(glyph.baseline - metrics.top)));
     }
+    paint(std::move(picture));
 }
 
 void PlainText::draw(Canvas& canvas) {
-    if (text_.empty()) return;
-    if (!texture_ || !texture_->loaded()) {
-        texture_ = the<Textures>().empty(picture_.width, picture_.height);
-        texture_->write(0, 0, picture_);
-    }
     canvas.pushColor();
     canvas.setColor(textColor_);
-    canvas.drawRect(*texture_, box(), {0, 0, double(picture_.width), double(picture_.height)});
+    Painting::draw(canvas);
     canvas.popColor();
 }

@@ -39,8 +39,8 @@ private:
     bool flipx_ = false, flipy_ = false;
 };
 
-// How a texture area is turned when drawn: flips first, then the exchange of x and y. A sheet's frame that was
-// packed turned by 90 degrees has flipU | transpose.
+// How a texture area is turned when drawn: flips first, then the exchange of x and y. A sheet's frame that
+// was packed turned by 90 degrees has flipU | transpose.
 enum Orientation { upright = 0, flipU = 1, flipV = 2, transpose = 4 };
 
 // A part of a texture.
@@ -100,15 +100,28 @@ private:
     bool flipx_ = false, flipy_ = false;
 };
 
+// A picture that the program paints itself; it survives a lost context.
+class Painting : public Picture {
+public:
+    explicit Painting(Bitmap bitmap = {}) { paint(std::move(bitmap)); }
+    void paint(Bitmap bitmap);
+    Size getSize() const override { return {double(bitmap_.width), double(bitmap_.height)}; }
+    void draw(Canvas& canvas) override;
+
+private:
+    Bitmap bitmap_;
+    TexturePtr texture_;
+};
+
 // Plain text in the host's own font, for the developer tools and the host's own dialogs.
-class PlainText : public Picture {
+class PlainText : public Painting {
 public:
     static constexpr const char* font = "res://launcher/fnt/font_sys.ttf";
 
     // With a wrap width, lines break before the character that would pass it.
     PlainText(std::string text, int size, Color color = {}, double wrap = 0);
     void setText(std::string text);
-    Size getSize() const override { return {double(picture_.width), double(picture_.height)}; }
+    void setTextColor(const Color& color) { textColor_ = color; }
     void draw(Canvas& canvas) override;
 
     static double width(std::string_view text, int size); // of one line
@@ -118,6 +131,4 @@ private:
     int size_;
     Color textColor_;
     double wrap_;
-    Bitmap picture_;
-    TexturePtr texture_;
 };
