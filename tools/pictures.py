@@ -101,8 +101,11 @@ def document(width, height, body, defs, box=None):
             f'height="{height}" viewBox="{box or f"0 0 {width} {height}"}">{defs}{body}</svg>')
 
 
-def render(svg, file):
-    subprocess.run(["rsvg-convert", "-o", file], input=svg.encode(), check=True, capture_output=True)
+def render(svg, file, tools):
+    picture = subprocess.run(["rsvg-convert"], input=svg.encode(), check=True, capture_output=True).stdout
+    if file.suffix == ".jpg":
+        picture = subprocess.run([tools / "pool-jpeg"], input=picture, check=True, capture_output=True).stdout
+    file.write_bytes(picture)
 
 
 def shelves(sizes):
@@ -160,7 +163,7 @@ def placed(x, y, width, height, box, body, prefix):
             f'viewBox="{left - dx:g} {top - dy:g} {across + 2 * dx:g} {down + 2 * dy:g}">{own_ids(body, prefix)}</svg>')
 
 
-def sheet_jobs(folder, path, studio, defs, target):
+def sheet_jobs(folder, path, studio, defs, target, tools):
     sprites = {}
     for file in sorted(folder.glob("*.svg")):
         source = Source(file, studio.names)
@@ -173,20 +176,20 @@ def sheet_jobs(folder, path, studio, defs, target):
                      for name, sprite in sorted(sprites.items()))
     plist = PLIST.format(frames=frames, texture=path.name + ".png", width=width, height=height)
     texture, listing = path.with_name(path.name + ".png"), path.with_name(path.name + ".plist")
-    yield [texture], svg, lambda: render(svg, target / texture)
+    yield [texture], svg, lambda: render(svg, target / texture, tools)
     yield [listing], plist, lambda: (target / listing).write_text(plist)
 
 
-def picture_jobs(file, folder, studio, defs, target):
+def picture_jobs(file, folder, studio, defs, target, tools):
     source = Source(file, studio.names)
     for name in source.rows:
         width, height, box, body = studio.picture(source, name)
         svg = document(width, height, body, defs, box)
-        path = folder / f"{name}.png"
-        yield [path], svg, lambda svg=svg, path=path: render(svg, target / path)
+        path = folder / (name if name.endswith(".jpg") else f"{name}.png")
+        yield [path], svg, lambda svg=svg, path=path: render(svg, target / path, tools)
 
 
-def jobs(art, target):
+def jobs(art, target, tools):
     studio = Studio(art)
     defs = studio.fill(studio.parts["defs"], {})
     for file in sorted(art.rglob("*")):
@@ -194,6 +197,6 @@ def jobs(art, target):
         if path.parts[0] == "parts" or any(parent.suffix == ".sheet" for parent in path.parents):
             continue
         if file.suffix == ".sheet":
-            yield from sheet_jobs(file, path.with_suffix(""), studio, defs, target)
+            yield from sheet_jobs(file, path.with_suffix(""), studio, defs, target, tools)
         elif file.suffix == ".svg":
-            yield from picture_jobs(file, path.parent, studio, defs, target)
+            yield from picture_jobs(file, path.parent, studio, defs, target, tools)

@@ -98,12 +98,12 @@ def spoken_lines(data):
                 yield sound, line[1].replace("\\n", " ")
 
 
-def jobs(folder, data, target, synth):
+def jobs(folder, data, target, tools):
     # A change of the synthesiser makes everything again, a new build of it does not.
     tool = (pathlib.Path(__file__).parent / "synth.cpp").read_text()
 
     def job(path, notes, level):
-        return [path], f"{tool}{notes}{level}", lambda: play(synth, notes, target / path, level)
+        return [path], f"{tool}{notes}{level}", lambda: play(tools / "pool-synth", notes, target / path, level)
 
     effects = pathlib.Path("audio/sound")
     for file in sorted(folder.glob("*.txt")):

@@ -1,4 +1,5 @@
 """The colours and the small arithmetic that pictures may use in ${...}."""
+import random as _random
 from math import atan2, cos, degrees, pi, radians, sin, sqrt
 
 felt, felt_dark, felt_light = "#17705F", "#0D4A40", "#22897A"
@@ -35,6 +36,12 @@ def dark(colour, share=0.3):
 def each(template, values):
     """The template once for every value; {} stands for it, {0} and {1} for the members of a pair."""
     return "".join(template.format(*(v if isinstance(v, tuple) else (v,))) for v in values)
+
+
+def scatter(count, seed=1):
+    """Points strewn over the unit square, the same ones every time."""
+    dice = _random.Random(seed)
+    return [(dice.random(), dice.random()) for _ in range(count)]
 
 
 def cap(lon, lat, radius, steps=40):
