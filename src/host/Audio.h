@@ -1,10 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "host/Event.h"
 
 // A long sound, streamed from its file. Volumes are 0 to 1.
 class MusicPlayer {
@@ -32,10 +33,11 @@ public:
     virtual void setVolume(double volume) = 0;
 };
 
-// A broken or missing file is silent, and named once. Without a sound card everything else works.
+// A broken or missing file is silent, and named once. Without a sound card everything else works: when a
+// sound ends and where the music stands is told by the frame clock.
 class Audio {
 public:
-    Audio();
+    explicit Audio(bool silent = false); // silent: as if there were no sound card
     ~Audio();
     std::unique_ptr<MusicPlayer> music(std::string_view uri);
     std::unique_ptr<SoundPlayer> sound(std::string_view uri);
@@ -47,7 +49,10 @@ public:
     bool loaded(std::string_view uri) const;
     void unload(std::string_view uri);
 
-    // The last sounds that were started, for tests and the developer tools.
+    // For the developer tools: URI, bytes, loaded or unloaded.
+    Event<const std::string&, size_t, bool> evResource;
+
+    // The last hundred sounds and pieces of music that were started, for tests and the developer tools.
     struct Played {
         std::string uri;
         double volume = 1;
@@ -56,7 +61,10 @@ public:
     const std::vector<Played>& played() const { return played_; }
 
 private:
-    struct Mixer;
-    std::unique_ptr<Mixer> mixer_;
+    struct Mixer; // shared with the players, which may outlive this
+    class Music;
+    class Sound;
+    void note(std::string_view uri, double volume);
+    std::shared_ptr<Mixer> mixer_;
     std::vector<Played> played_;
 };

@@ -1,0 +1,261 @@
+#include "host/Audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <set>
+
+#include "host/App.h"
+#include "host/Files.h"
+#include "host/Loop.h"
+
+namespace {
+
+constexpr int sampleRate = 44100, channelCount = 32;
+constexpr int latency = 1024; // samples: a ball is heard within two frames of its hit
+constexpr double bytesPerSecond = sampleRate * 2 * 2;
+
+using Chunk = std::shared_ptr<Mix_Chunk>;
+
+int toSdl(double volume) {
+    return static_cast<int>(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME));
+}
+
+double lengthOf(const Chunk& chunk) {
+    return chunk ? chunk->alen / bytesPerSecond : 0;
+}
+
+} // namespace
+
+struct Audio::Mixer {
+    bool open = false;
+    std::map<std::string, Chunk, std::less<>> chunks;
+    std::vector<Chunk> playing = std::vector<Chunk>(channelCount); // kept until the channel is used again
+    const void* musicPlayer = nullptr;                             // the mixer plays one piece at a time
+    std::set<std::string, std::less<>> complained;
+
+    explicit Mixer(bool silent) {
+        open = !silent && start(nullptr);
+        if (!open) open = start("dummy");
+        if (!open) fmt::print(stderr, "no sound: {}\n", SDL_GetError());
+        Mix_AllocateChannels(channelCount);
+    }
+    ~Mixer() {
+        if (!open) return;
+        Mix_HaltChannel(-1);
+        playing.clear();
+        chunks.clear();
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    static bool start(const char* driver) {
+        std::string usual = SDL_getenv("SDL_AUDIODRIVER") ? SDL_getenv("SDL_AUDIODRIVER") : "";
+        if (driver) SDL_setenv("SDL_AUDIODRIVER", driver, 1);
+        bool ready = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+        if (driver) SDL_setenv("SDL_AUDIODRIVER", usual.c_str(), 1);
+        if (ready && Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, latency, nullptr, 0) == 0) return true;
+        if (ready) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+
+    void complain(std::string_view uri, std::string_view problem) {
+        if (complained.emplace(uri).second) fmt::print(stderr, "cannot play {}: {}\n", uri, problem);
+    }
+
+    std::string read(std::string_view uri) {
+        auto bytes = the<Files>().read(uri);
+        if (!bytes) complain(uri, bytes.error());
+        return bytes ? std::move(*bytes) : std::string();
+    }
+
+    Chunk find(std::string_view uri) const {
+        auto known = chunks.find(uri);
+        return known == chunks.end() ? nullptr : known->second;
+    }
+
+    Chunk load(std::string_view uri) {
+        if (Chunk known = find(uri)) return known;
+        std::string bytes = read(uri);
+        if (!open || bytes.empty()) return nullptr;
+        SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+        Chunk chunk(Mix_LoadWAV_RW(source, 1), [](Mix_Chunk* old) {
+            if (old) Mix_FreeChunk(old);
+        });
+        if (!chunk) {
+            complain(uri, Mix_GetError());
+            return nullptr;
+        }
+        return chunks[std::string(uri)] = chunk;
+    }
+
+    // The channel, or -1 when there is nothing to play or no room.
+    int play(const Chunk& chunk, double volume, bool loop) {
+        int channel = chunk ? Mix_PlayChannel(-1, chunk.get(), loop ? -1 : 0) : -1;
+        if (channel < 0) return -1;
+        Mix_Volume(channel, toSdl(volume));
+        playing[static_cast<size_t>(channel)] = chunk;
+        return channel;
+    }
+    bool holds(int channel, const Chunk& chunk) const {
+        return channel >= 0 && playing[static_cast<size_t>(channel)] == chunk && Mix_Playing(channel);
+    }
+};
+
+class Audio::Music : public MusicPlayer {
+public:
+    Music(std::shared_ptr<Mixer> mixer, std::string_view uri, Audio& audio)
+        : mixer_(std::move(mixer)), uri_(uri), bytes_(mixer_->read(uri)), audio_(audio) {
+        if (!mixer_->open || bytes_.empty()) return;
+        SDL_RWops* source = SDL_RWFromConstMem(bytes_.data(), static_cast<int>(bytes_.size()));
+        music_ = Mix_LoadMUS_RW(source, 1);
+        if (!music_) mixer_->complain(uri, Mix_GetError());
+        length_ = music_ ? std::max(Mix_MusicDuration(music_), 0.0) : 0;
+    }
+    ~Music() override {
+        stop();
+        if (music_) Mix_FreeMusic(music_);
+    }
+
+    void play(bool loop) override {
+        loop_ = loop;
+        running_ = music_ != nullptr;
+        startedAt_ = now() - passed_;
+        if (!music_) return;
+        mixer_->musicPlayer = this;
+        Mix_PlayMusic(music_, loop ? -1 : 0);
+        Mix_VolumeMusic(toSdl(volume_));
+        if (passed_ > 0) Mix_SetMusicPosition(passed_);
+        passed_ = 0;
+        audio_.note(uri_, volume_);
+    }
+    void pause() override {
+        if (!playing()) return;
+        passed_ = now() - startedAt_;
+        running_ = false;
+        Mix_PauseMusic();
+    }
+    void resume() override {
+        if (running_ || !current() || !Mix_PausedMusic()) return;
+        startedAt_ = now() - passed_;
+        running_ = true;
+        Mix_ResumeMusic();
+    }
+    void stop() override {
+        running_ = false;
+        passed_ = 0;
+        if (!current()) return;
+        Mix_HaltMusic();
+        mixer_->musicPlayer = nullptr;
+    }
+    bool playing() const override { return running_ && current() && (loop_ || now() - startedAt_ < length_); }
+
+    double position() const override {
+        double passed = running_ ? now() - startedAt_ : passed_;
+        if (length_ <= 0) return 0;
+        return loop_ ? std::fmod(passed, length_) : std::min(passed, length_);
+    }
+    void seek(double seconds) override {
+        seconds = std::clamp(seconds, 0.0, length_);
+        (running_ ? startedAt_ : passed_) = running_ ? now() - seconds : seconds;
+        if (current()) Mix_SetMusicPosition(seconds);
+    }
+    void setVolume(double volume) override {
+        volume_ = std::clamp(volume, 0.0, 1.0);
+        if (current()) Mix_VolumeMusic(toSdl(volume_));
+    }
+    double volume() const override { return volume_; }
+
+private:
+    static double now() { return the<Loop>().now(); }
+    bool current() const { return mixer_->musicPlayer == this; }
+
+    std::shared_ptr<Mixer> mixer_;
+    std::string uri_, bytes_; // the mixer reads them while it plays
+    Audio& audio_;
+    Mix_Music* music_ = nullptr;
+    double length_ = 0, volume_ = 1;
+    double startedAt_ = 0; // while it is running
+    double passed_ = 0;    // while it isn't: where it goes on
+    bool loop_ = false, running_ = false;
+};
+
+class Audio::Sound : public SoundPlayer {
+public:
+    Sound(std::shared_ptr<Mixer> mixer, std::string_view uri, Audio& audio)
+        : mixer_(std::move(mixer)), uri_(uri), chunk_(mixer_->load(uri)), audio_(audio) {}
+    ~Sound() override {
+        if (loop_) stop();
+    }
+
+    void play(bool loop) override {
+        stop();
+        loop_ = loop;
+        endsAt_ = the<Loop>().now() + length();
+        channel_ = mixer_->play(chunk_, volume_, loop);
+        audio_.note(uri_, volume_);
+    }
+    void stop() override {
+        if (mixer_->holds(channel_, chunk_)) Mix_HaltChannel(channel_);
+        channel_ = -1;
+        loop_ = false;
+        endsAt_ = 0;
+    }
+    bool stopped() const override { return !loop_ && the<Loop>().now() >= endsAt_; }
+    double length() const override { return lengthOf(chunk_); }
+    void setVolume(double volume) override {
+        volume_ = volume;
+        if (mixer_->holds(channel_, chunk_)) Mix_Volume(channel_, toSdl(volume));
+    }
+
+private:
+    std::shared_ptr<Mixer> mixer_;
+    std::string uri_;
+    Chunk chunk_;
+    Audio& audio_;
+    int channel_ = -1;
+    double volume_ = 1, endsAt_ = 0;
+    bool loop_ = false;
+};
+
+Audio::Audio(bool silent) : mixer_(std::make_shared<Mixer>(silent)) {}
+Audio::~Audio() = default;
+
+std::unique_ptr<MusicPlayer> Audio::music(std::string_view uri) {
+    return std::make_unique<Music>(mixer_, uri, *this);
+}
+
+std::unique_ptr<SoundPlayer> Audio::sound(std::string_view uri) {
+    return std::make_unique<Sound>(mixer_, uri, *this);
+}
+
+void Audio::prepare(std::string_view uri) {
+    if (loaded(uri)) return;
+    if (Chunk chunk = mixer_->load(uri)) evResource(std::string(uri), chunk->alen, true);
+}
+
+void Audio::play(std::string_view uri, double volume) {
+    prepare(uri);
+    mixer_->play(mixer_->find(uri), volume, false);
+    note(uri, volume);
+}
+
+bool Audio::loaded(std::string_view uri) const {
+    return mixer_->find(uri) != nullptr;
+}
+
+void Audio::unload(std::string_view uri) {
+    Chunk chunk = mixer_->find(uri);
+    if (!chunk) return;
+    mixer_->chunks.erase(mixer_->chunks.find(uri));
+    evResource(std::string(uri), chunk->alen, false);
+}
+
+void Audio::note(std::string_view uri, double volume) {
+    if (played_.size() == 100) played_.erase(played_.begin());
+    played_.push_back({std::string(uri), volume, the<Loop>().now()});
+}

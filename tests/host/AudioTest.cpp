@@ -1,0 +1,73 @@
+#include "host/Audio.h"
+
+#include "support/AppTest.h"
+
+class AudioTest : public AppTest {
+protected:
+    Audio& audio = app.add<Audio>(true);
+
+    // Two seconds of silence: a header and 8-bit samples, 8000 a second.
+    AudioTest() {
+        std::string wav = "RIFF....WAVEfmt ";
+        auto number = [&](unsigned value, int bytes) {
+            for (; bytes-- > 0; value >>= 8) wav += static_cast<char>(value);
+        };
+        number(16, 4), number(1, 2), number(1, 2), number(8000, 4), number(8000, 4), number(1, 2),
+            number(8, 2);
+        wav += "data";
+        number(16000, 4);
+        wav += std::string(16000, '\x80');
+        files.write("data://two.wav", wav);
+        files.write("data://broken.ogg", "OggS and nothing more");
+    }
+};
+
+TEST_F(AudioTest, musicKeepsItsPlace) {
+    auto music = audio.music("data://two.wav");
+    music->seek(0.5);
+    music->play(true);
+    play(1);
+    EXPECT_NEAR(music->position(), 1.5, 0.01);
+    music->pause();
+    play(5);
+    EXPECT_FALSE(music->playing());
+    music->resume();
+    play(1);
+    EXPECT_NEAR(music->position(), 0.5, 0.01) << "begun anew";
+    EXPECT_TRUE(music->playing());
+    auto next = audio.music("data://two.wav");
+    next->play(false);
+    EXPECT_FALSE(music->playing()) << "one piece at a time";
+    play(2.1);
+    EXPECT_FALSE(next->playing());
+}
+
+TEST_F(AudioTest, soundsEndByThemselves) {
+    auto sound = audio.sound("data://two.wav");
+    EXPECT_NEAR(sound->length(), 2, 0.01);
+    EXPECT_TRUE(sound->stopped());
+    sound->play();
+    play(1);
+    EXPECT_FALSE(sound->stopped());
+    play(1.1);
+    EXPECT_TRUE(sound->stopped());
+    sound->play(true);
+    play(10);
+    EXPECT_FALSE(sound->stopped());
+    audio.play("data://two.wav", 0.3);
+    ASSERT_EQ(audio.played().size(), 3u);
+    EXPECT_EQ(audio.played().back().volume, 0.3);
+}
+
+TEST_F(AudioTest, brokenFilesAreSilent) {
+    for (const char* uri : {"data://broken.ogg", "data://missing.ogg"}) {
+        auto music = audio.music(uri);
+        music->play(true);
+        auto sound = audio.sound(uri);
+        sound->play();
+        audio.play(uri);
+        EXPECT_FALSE(music->playing());
+        EXPECT_TRUE(sound->stopped());
+        EXPECT_FALSE(audio.loaded(uri));
+    }
+}
