@@ -4,8 +4,14 @@
 #include <SDL_platform.h>
 #include <SDL_stdinc.h>
 
+#include <unistd.h>
+
+#include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <fstream>
+#include <iterator>
+#include <sstream>
 
 namespace device {
 
@@ -33,6 +39,21 @@ std::array<int, 6> localTime() {
 
 double wallTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+double processAge() {
+    // The 22nd field, counted behind the name, which may hold anything: clock ticks from the system's start.
+    std::ifstream file("/proc/self/stat");
+    std::string fields((std::istreambuf_iterator<char>(file)), {});
+    std::istringstream behindName(fields.substr(std::min(fields.rfind(')') + 1, fields.size())));
+    std::string skipped;
+    for (int field = 3; field < 22; ++field) behindName >> skipped;
+    double ticks = 0;
+    behindName >> ticks;
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + now.tv_nsec * 1e-9 -
+           ticks / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
 } // namespace device

@@ -10,6 +10,7 @@ std::string name();
 std::string locale();
 std::array<int, 6> localTime(); // year, month 1..12, day, hour, minute, second
 double wallTime();              // seconds since 1970
+double processAge();            // seconds since the system started this process
 } // namespace device
 
 // Services that a phone's host application may offer. On the desktop none is there, and asking does nothing.

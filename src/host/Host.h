@@ -12,13 +12,15 @@
 #include "host/NativeUi.h"
 #include "host/Texture.h"
 
-// Adds all parts of the host to an App, in their order (Loop, Files, Display, Textures, Input, Audio,
-// NativeUi), and runs the frames: input, listeners and timers, drawing, freeing.
+// Adds the parts of the host that an App lacks (Loop, Files, Display, Textures, Input, Audio, NativeUi) and
+// runs the frames: input, listeners and timers, drawing, freeing.
+//     App app;
+//     Host& host = app.add<Host>(app, Host::Options{});
 class Host {
 public:
     struct Options {
-        Display::Options display;
-        std::filesystem::path resources, data; // empty: the usual places
+        Display::Options display = {};
+        std::filesystem::path resources = {}, data = {}; // empty: the usual places
     };
     Host(App& app, const Options& options);
 
@@ -26,12 +28,15 @@ public:
     void frame();
     // Frames for that many seconds of the game's time.
     void play(double seconds);
-    // Frames at 60 steps a second of the wall clock until somebody exits.
+    // Frames at 60 steps a second of the wall clock until somebody exits; gives the exit code.
     int run();
     void exit(int code = 0);
     bool exiting() const { return exiting_; }
 
 private:
+    void step();
+    void draw();
+
     App& app_;
     bool exiting_ = false;
     int code_ = 0;

@@ -18,7 +18,7 @@ protected:
     Loop& loop = app.add<Loop>();
     Files& files = app.add<Files>(RESOURCE_DIR, dataFolder.path());
 
-    void frame() { loop.advance(); }
+    virtual void frame() { loop.advance(); }
     void play(double seconds) {
         for (int frames = static_cast<int>(seconds / Loop::step + 0.5); frames > 0; --frames) frame();
     }
