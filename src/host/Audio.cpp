@@ -32,20 +32,16 @@ double lengthOf(const Chunk& chunk) {
 } // namespace
 
 struct Audio::Mixer {
-    bool open = false;
+    const bool silent;
+    enum { untried, works, fails } device = untried;
     std::map<std::string, Chunk, std::less<>> chunks;
     std::vector<Chunk> playing = std::vector<Chunk>(channelCount); // kept until the channel is used again
     const void* musicPlayer = nullptr;                             // the mixer plays one piece at a time
     std::set<std::string, std::less<>> complained;
 
-    explicit Mixer(bool silent) {
-        open = !silent && start(nullptr);
-        if (!open) open = start("dummy");
-        if (!open) fmt::print(stderr, "no sound: {}\n", SDL_GetError());
-        Mix_AllocateChannels(channelCount);
-    }
+    explicit Mixer(bool s) : silent(s) {}
     ~Mixer() {
-        if (!open) return;
+        if (device != works) return;
         Mix_HaltChannel(-1);
         playing.clear();
         chunks.clear();
@@ -53,12 +49,24 @@ struct Audio::Mixer {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
 
+    // The device is opened for the first sound, not before the first picture.
+    bool open() {
+        if (device != untried) return device == works;
+        device = (!silent && start(nullptr)) || start("dummy") ? works : fails;
+        if (device == works)
+            Mix_AllocateChannels(channelCount);
+        else
+            fmt::print(stderr, "no sound: {}\n", SDL_GetError());
+        return device == works;
+    }
+
     static bool start(const char* driver) {
         std::string usual = SDL_getenv("SDL_AUDIODRIVER") ? SDL_getenv("SDL_AUDIODRIVER") : "";
         if (driver) SDL_setenv("SDL_AUDIODRIVER", driver, 1);
         bool ready = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
         if (driver) SDL_setenv("SDL_AUDIODRIVER", usual.c_str(), 1);
-        if (ready && Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, latency, nullptr, 0) == 0) return true;
+        int samples = driver ? latency / 4 : latency; // a device that isn't heard closes the sooner
+        if (ready && Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, samples, nullptr, 0) == 0) return true;
         if (ready) SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
     }
@@ -81,7 +89,7 @@ struct Audio::Mixer {
     Chunk load(std::string_view uri) {
         if (Chunk known = find(uri)) return known;
         std::string bytes = read(uri);
-        if (!open || bytes.empty()) return nullptr;
+        if (bytes.empty() || !open()) return nullptr;
         SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
         Chunk chunk(Mix_LoadWAV_RW(source, 1), [](Mix_Chunk* old) {
             if (old) Mix_FreeChunk(old);
@@ -110,7 +118,7 @@ class Audio::Music : public MusicPlayer {
 public:
     Music(std::shared_ptr<Mixer> mixer, std::string_view uri, Audio& audio)
         : mixer_(std::move(mixer)), uri_(uri), bytes_(mixer_->read(uri)), audio_(audio) {
-        if (!mixer_->open || bytes_.empty()) return;
+        if (bytes_.empty() || !mixer_->open()) return;
         SDL_RWops* source = SDL_RWFromConstMem(bytes_.data(), static_cast<int>(bytes_.size()));
         music_ = Mix_LoadMUS_RW(source, 1);
         if (!music_) mixer_->complain(uri, Mix_GetError());
