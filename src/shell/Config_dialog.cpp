@@ -5,7 +5,7 @@
 namespace Config_dialog {
 
 Record getPushTipsData(const std::string& id, const std::vector<Record>& arguments) {
-    Record tips = GameConfig::readTemplate("data.templateData.global.pushTips.pushTips")[id];
+    Record tips = GameConfig::readTemplate("data.templateData.global.pushTips.pushTips")["pushTips"][id];
     if (!arguments.empty()) tips.set(1, fill(tips[1].text(), arguments));
     return tips;
 }
@@ -20,6 +20,10 @@ const Record& getFrameDialogData(const std::string& id) {
 
 const Record& getContentIdx() {
     return GameConfig::readTemplate("data.templateData.global.keyIndex.contentIndex");
+}
+
+const Record& getTitleNameText(const std::string& titleId) {
+    return GameConfig::readTemplate("data.templateData.global.titleRule")["titleRule"][titleId];
 }
 
 } // namespace Config_dialog

@@ -12,4 +12,5 @@ Record getPushTipsData(const std::string& id, const std::vector<Record>& argumen
 const Record& getErrTipsData(const std::string& errorCode); // empty when the code has no text
 const Record& getFrameDialogData(const std::string& id);    // for Dialog_frameIcon
 const Record& getContentIdx();                              // currency key to its display name
+const Record& getTitleNameText(const std::string& titleId); // empty for an unknown title
 } // namespace Config_dialog

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "shell/GameDialog.h"
+
+// Asks the player to confirm something, most often a price. It answers and stays: the caller hides and
+// removes it.
+//     dialog_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("100102"));
+//     dialog_->withPrice(price);
+class Dialog_frameIcon : public GameDialog {
+public:
+    explicit Dialog_frameIcon(Record info); // a confirm-dialog template
+
+    Event<bool> evClose; // true: confirmed
+    void dialogHide(std::function<void()> done = {});
+
+    // Each writes the content anew from the template's texts; the last one counts.
+    Dialog_frameIcon& withPrice(const Record& price); // {currency, amount}
+    Dialog_frameIcon& widthTimes(std::optional<int> times = {});
+    Dialog_frameIcon& withCity(int city = 1);
+    Dialog_frameIcon& withVipFreeTimes(int times);
+    bool isShopFreeTimes(int times = 0); // false: nothing is free
+    void setInfo(Record info) { info_ = std::move(info); }
+
+private:
+    std::shared_ptr<Sprite> addSprite(const char* container, const Record& texture, int index);
+    void setContent(const Record& text, const std::vector<Record>& arguments);
+    Record currencyName(const Record& price) const;
+
+    Record info_;
+    std::shared_ptr<Sprite> confirmLabel_;
+};

@@ -1,0 +1,28 @@
+#include "shell/Dialog_pushTips.h"
+
+namespace {
+constexpr double shownTime = 3;
+}
+
+Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {}
+
+Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog("pop_pushTips") {
+    symbols["s9_pushTips_os"].setSize(tips[2].number(), tips[3].number());
+    symbols.label("txt_pushTips_content").setText(tips[1]);
+    listeners_ += selectors.listen("btn_pushTips_evTapped", [this] { close(); });
+    appear(
+        "frameError_in", [this] { closing_ = rtAgent.wait(shownTime, [this] { close(); }); }, delay);
+}
+
+void Dialog_pushTips::close() {
+    if (std::exchange(leaving_, true)) return;
+    closing_.cancel();
+    dialogHide();
+}
+
+void Dialog_pushTips::dialogHide(std::function<void()> done) {
+    disappear("frameError_out", [this, done = std::move(done)] {
+        remove();
+        if (done) done();
+    });
+}

@@ -1,0 +1,78 @@
+#include "shell/GameAudio.h"
+
+#include <cstdio>
+
+#include "host/App.h"
+#include "shell/GameDirector.h"
+#include "toolkit/audio/AudioManager.h"
+#include "toolkit/effects/transition.h"
+
+namespace {
+constexpr double fadeTime = 2;
+
+std::string soundUri(const std::string& name) {
+    return "res://audio/sound/" + name;
+}
+
+// Fades run on the one agent that no refresh replaces, so they go on while screens change.
+void fade(double from, double to, std::function<void()> done = {}) {
+    transition::change(
+        the<GameDirector>().getRtAgent("audio"), fadeTime, from, to,
+        [](double volume) { the<AudioManager>().setMusicVOL(volume); }, std::move(done));
+}
+} // namespace
+
+void GameAudio::playOneSound(const std::string& name, double volume) {
+    the<AudioManager>().playSound(soundUri(name), volume);
+}
+
+GameAudio::Player GameAudio::start(const std::string& name, double volume, bool loop) {
+    Player player = the<Audio>().sound(soundUri(name));
+    player->setVolume(volume / 100);
+    player->play(loop);
+    return player;
+}
+
+std::optional<bool> GameAudio::playOneMusic(const std::string& name, double volume) {
+    if (!the<AudioManager>().isSoundOn()) return {};
+    if (talk_ && !talk_->stopped()) {
+        std::puts("您说话太快了，歇歇吧~~~~~~");
+        return true;
+    }
+    talk_.reset();
+    talk_ = start(name, volume);
+    std::printf("Play One Music: %s\n", soundUri(name).c_str());
+    return false;
+}
+
+double GameAudio::playMusicOnce(const std::string& name, double volume) {
+    voice_.reset();
+    voice_ = start(name, volume);
+    const double length = voice_->length();
+    if (!the<AudioManager>().isSoundOn()) voice_.reset();
+    std::printf("Play One Music: %s %g\n", soundUri(name).c_str(), length);
+    return length;
+}
+
+void GameAudio::playAniMusic(const std::string& name, double volume, bool loop) {
+    animation_.reset();
+    animation_ = start(name, volume, loop);
+    if (!the<AudioManager>().isSoundOn()) animation_.reset();
+}
+
+void GameAudio::playBgMusic(const std::string& name, double volume) {
+    const std::string previous = std::exchange(music_, name);
+    if (previous == name) return;
+    if (previous.empty()) return startTrack(volume);
+    fade(volume, 0, [this, previous, volume] {
+        positions_[previous] = the<AudioManager>().getMusicTell();
+        startTrack(volume);
+    });
+}
+
+void GameAudio::startTrack(double volume) {
+    AudioManager& manager = the<AudioManager>();
+    manager.setMusic("res://audio/music/" + music_, 0);
+    manager.setMusicSeek(positions_[music_]);
+    fade(0, volume);
+}

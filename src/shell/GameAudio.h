@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "host/Audio.h"
+
+// The game's sounds by bare file name. Volumes are percentages.
+class GameAudio {
+public:
+    void playOneSound(const std::string& name, double volume = 100);
+
+    // The talk player, which does not talk over itself. False: started; true: the last clip still plays;
+    // nothing: the sound is off.
+    std::optional<bool> playOneMusic(const std::string& name, double volume = 100);
+    void stopPlayMusic() { talk_.reset(); }
+
+    // The voice player. Its answer, the clip's length in seconds, is the same with the sound off.
+    double playMusicOnce(const std::string& name, double volume = 100);
+    void stopOnceMusic() { voice_.reset(); }
+
+    void playAniMusic(const std::string& name, double volume = 100, bool loop = false);
+    void stopAniMusic() { animation_.reset(); }
+
+    // Background music: fades over from what was playing, and goes on where it was left the last time.
+    void playBgMusic(const std::string& name, double volume = 100);
+
+private:
+    using Player = std::unique_ptr<SoundPlayer>;
+    Player start(const std::string& name, double volume, bool loop = false);
+    void startTrack(double volume);
+
+    Player talk_, voice_, animation_;
+    std::string music_;
+    std::map<std::string, double> positions_;
+};

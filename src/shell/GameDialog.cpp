@@ -1,0 +1,49 @@
+#include "shell/GameDialog.h"
+
+#include "host/App.h"
+#include "host/Display.h"
+#include "launcher/bestFit.h"
+#include "shell/GameDirector.h"
+#include "shell/publicFuncs.h"
+
+GameDialog::GameDialog(const std::string& layoutKey)
+    : GameLayout(the<GameDirector>().getRtAgent("dialog"), layoutKey) {
+    const Size content = the<Display>().content();
+    fatherNode_ = gameui::newRoot(rtAgent);
+    fatherNode_->setPosition(0, content.h);
+    fatherNode_->setSize(content.w, content.h);
+    fatherNode_->setAnchor(-0.5, 0.5);
+    rootNode = gameui::newCCSNode(rtAgent, fatherNode_.get(), layoutUri(layoutKey), symbols, selectors);
+    bestFit::fitLayer(rootNode.get());
+    rootNode->hide();
+    addAutoSound({"sound_dialog_bt", "================对话框按钮音效=================="}, selectors);
+    action_ = own<GameAction>(layoutKey, symbols);
+    listeners_ += rtAgent.evDestroyed.add([this] { remove(); });
+}
+
+void GameDialog::remove() {
+    if (std::exchange(locking_, false)) publicFuncs::unlockAllUI();
+    action_.reset();
+    rootNode.reset();
+    fatherNode_.reset();
+    GameLayout::remove();
+}
+
+void GameDialog::play(std::string_view clip, std::function<void()> done) {
+    publicFuncs::lockAllUI();
+    locking_ = true;
+    action_->play(clip, rtAgent.guard([this, done = std::move(done)] {
+        publicFuncs::unlockAllUI();
+        locking_ = false;
+        if (done) done();
+    }));
+}
+
+void GameDialog::appear(std::string_view clip, std::function<void()> done, double delay) {
+    play(clip, std::move(done));
+    rtAgent.wait(delay, [this] { rootNode->show(); });
+}
+
+void GameDialog::disappear(std::string_view clip, std::function<void()> done) {
+    play(clip, std::move(done));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "shell/GameAction.h"
+#include "shell/GameLayout.h"
+
+// A pop-up, on a stage of its own above everything that is there when it opens. It shows itself with the
+// layout's own clips, during which nobody can touch anything, and ends with the "dialog" layer.
+class GameDialog : public GameLayout {
+public:
+    void remove() override;
+
+protected:
+    explicit GameDialog(const std::string& layoutKey);
+
+    // The way in and out. The layout appears a moment after the clip has begun, in its first position.
+    void appear(std::string_view clip, std::function<void()> done = {}, double delay = 0);
+    void disappear(std::string_view clip, std::function<void()> done);
+
+    GameAction& action() { return *action_; }
+
+private:
+    void play(std::string_view clip, std::function<void()> done);
+
+    Own<UIBase> fatherNode_;
+    Own<GameAction> action_;
+    bool locking_ = false; // this dialog has locked the input, and frees it
+};

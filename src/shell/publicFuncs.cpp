@@ -1,0 +1,106 @@
+#include "shell/publicFuncs.h"
+
+#include <cstdio>
+
+#include "host/App.h"
+#include "shell/GameDirector.h"
+#include "shell/hotLoading.h"
+#include "toolkit/sprites/Animation.h"
+
+namespace publicFuncs {
+
+void lockAllUI(const std::vector<ui::NodePtr>& exceptions) {
+    the<GameDirector>().uiFilter = ui::filter(exceptions);
+}
+
+void unlockAllUI() {
+    the<GameDirector>().uiFilter.remove();
+}
+
+void setBlendMode(DisplayNode& node, Factor dst, Factor src) {
+    node.setBlend(Blend{src, dst});
+}
+
+void SamplerEffectPng(DisplayNode& node) {
+    std::puts("=============SamplerEffectPng=============");
+    node.setSampler(Sampler{});
+}
+
+void addCut(UIBase& widget) {
+    widget.addCut();
+}
+
+ui::NodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UIBase& clip, UIBase& slide,
+                           UIBase& content, RtAgent& agent) {
+    const bool horizontal = axis == ui::ScrollSettings::Axis::x;
+    const Box window = clip.getLocalRect();
+    auto settings = std::make_shared<ui::ScrollSettings>();
+    settings->axis = axis;
+    settings->rtAgent = &agent;
+    settings->friction = 500;
+    settings->pinGravity = 1500;
+    settings->pinFriction = 2000;
+    settings->maxValue = contentSize - (horizontal ? window.width() : window.height());
+    settings->maxVelocity = 1000;
+    std::weak_ptr<DisplayNode> weak = content.getNode();
+    settings->getPosition = [weak, horizontal] {
+        auto node = weak.lock();
+        return node ? -(horizontal ? node->x : node->y) : 0;
+    };
+    settings->setPosition = [weak, horizontal](double value) {
+        if (auto node = weak.lock()) (horizontal ? node->x : node->y) = -value;
+    };
+    addCut(clip);
+    ui::NodePtr touch = ui::getOrRegisterNode(agent, *slide.getNode());
+    touch->withShape(ui::Rect(slide.getLocalRect())).catchScroll(settings);
+    return touch;
+}
+
+std::shared_ptr<::Sprite> createOneImgWithPlist(RtAgent& agent, UIBase& widget, const std::string& sheet,
+                                                const std::string& frame) {
+    return newSpriteWith(*widget.getNode(), agent, Animation::newWithPlist(sheet, 24, Grouping::perFrame),
+                         frame);
+}
+
+NodePtr createImgAutoRelease(RtAgent& agent, UIBase& widget, const std::string& uri) {
+    NodePtr holder = widget.getNode()->add();
+    hotLoading::loadOneRes(uri, agent.guard([holder, uri, &agent] {
+        holder->add<Image>(uri);
+        agent.evDestroyed.always([uri] { hotLoading::releaseOneRes(uri); });
+    }));
+    return holder;
+}
+
+} // namespace publicFuncs
+
+SwitchGroup::SwitchGroup(Switches switches) : switches_(std::move(switches)) {
+    for (auto& [key, toggle] : switches_) {
+        listeners_ += toggle->evOn->add([this, key = key](const gameui::Touched&) {
+            if (!isSetSelected_) choose(key);
+        });
+        // The selected switch stays on; that it turns on again tells the selection once more.
+        listeners_ += toggle->evOff->add([this, key = key, toggle = toggle](const gameui::Touched&) {
+            if (key == selected_) toggle->changeState(true);
+        });
+    }
+}
+
+void SwitchGroup::choose(const std::string& key) {
+    evClearSelected(selected_);
+    selected_ = key;
+    evSelected(key);
+    for (auto& [other, toggle] : switches_) toggle->changeState(other == key);
+}
+
+void SwitchGroup::select(const std::string& key) {
+    isSetSelected_ = true;
+    choose(key);
+    isSetSelected_ = false;
+}
+
+void SwitchGroup::removeSwicth() {
+    for (auto& [key, toggle] : switches_) {
+        toggle->evOn->clear();
+        toggle->evOff->clear();
+    }
+}
