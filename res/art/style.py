@@ -81,3 +81,49 @@ def ball_band(lat, pitch):
                    for a in range(-90, 91, 6)] for side in (-1, 1)}
     ends = [[(-1.3, edge[s][0][1]), *((x * cos(radians(lat)), y) for x, y in edge[s]), (1.3, edge[s][-1][1])] for s in (-1, 1)]
     return path(ends[0] + ends[1][::-1])
+
+
+# The thirteen cues, in the order of their pictures: butt, wrap, inlay, ornament of the inlay.
+cues = [None,
+        ("#C58A48", "#5F4128", "#F6E6C4", "diamond"), ("#7C4A26", "#2C4A3C", "#E3B65B", "leaf"),
+        ("#9FB2BA", "#2F5266", "#FFFFFF", "snow"), ("#4B4139", "#17181A", "#A9B6BC", "diamond"),
+        ("#A9713E", "#47301F", "#EBCB96", "patch"), ("#434B53", "#1C2126", "#8FA3B0", "patch"),
+        ("#2F6FA5", "#E8EEF2", "#EAF7FF", "cloud"), ("#A32C2C", "#F3E3CC", "#FFD493", "feather"),
+        ("#274A3E", "#10201B", "#D5E6D3", "peak"), ("#6A371C", "#1F1310", "#F0A64B", "peak"),
+        ("#0E5E68", "#0A2C33", "#EDC14B", "leaf"), ("#17191D", "#3A0F14", "#EDC14B", "crown"),
+        ("#79C3BC", "#F3FAF6", "#EDC14B", "cloud")]
+
+_shapes = {
+    "diamond": "M-7 0L0 -5.5L7 0L0 5.5Z", "peak": "M-9 8L-1 -7L2 -2L4 -5L9 8Z", "patch": "M-9 -16H0V0H-9ZM0 0H9V16H0Z",
+    "leaf": "M-9 0Q0 -8 9 0Q0 8 -9 0Z", "feather": "M-8 -12L2 0L-8 12H-3L7 0L-3 -12Z",
+    "crown": "M-8 0L0 -8L8 0L0 8ZM-11 -9L-8 -12L-5 -9L-8 -6ZM-11 9L-8 12L-5 9L-8 6Z",
+    "snow": "M-1 -8H1V-2.7L5.7 -5.4L6.7 -3.7L2 -1H8V1H2L6.7 3.7L5.7 5.4L1 2.7V8H-1V2.7L-5.7 5.4L-6.7 3.7L-2 1H-8V-1H-2L-6.7 -3.7L-5.7 -5.4L-1 -2.7Z",
+    "cloud": "M-9 4A4 4 0 0 1 -5 -2A5.5 5.5 0 0 1 5 -3A3.6 3.6 0 0 1 9 4Z"}
+
+
+def inlay(kind, start, end):
+    """A row of ornaments along the middle of a cue."""
+    count = max(1, round((end - start) / 21))
+    step = (end - start) / count
+    return "".join(f'<path d="{_shapes[kind]}" transform="translate({start + step * (i + .5):.1f} 0)"/>' for i in range(count))
+
+
+def taper(x):
+    """Half the thickness of a cue, from its butt at 0 to its tip at 956."""
+    return 17 - 9 * x / 956
+
+
+def tube(start, end, bulge=0):
+    a, b = taper(start) + bulge, taper(end) + bulge
+    return f"M{start} {-a:.2f}L{end} {-b:.2f}V{b:.2f}L{start} {a:.2f}Z"
+
+
+# What the parts of a cue are made of: butt cap, butt, joint, shaft, ferrule, tip; five qualities each.
+materials = [None,
+             ["#6D7175", "#D9A441", "#BFCBD3", "#B79AE8", "#4D3F45"], ["#A8794A", "#D3A566", "#6B4226", "#5A1F2E", "#211C1F"],
+             ["#7B7F83", "#C9823C", "#BFCBD3", "#B79AE8", "#F0BE3C"], ["#D9B27A", "#EBD9B4", "#E2B878", "#3A4048", "#E86A3A"],
+             ["#E9E4D6", "#3E3228", "#CFEDE2", "#BFD9FF", "#F2A65A"], ["#8A6A48", "#A5532F", "#2F63A0", "#6A3FA0", "#C43C2E"]]
+
+# The faces of most animals.
+oval = "M13 54C13 32 28 21 48 21S83 32 83 54S69 86 48 86S13 76 13 54Z"
+cheeky = "M10 56C12 32 28 24 48 24S84 32 86 56C86 66 78 70 72 76C64 84 56 88 48 88S32 84 24 76C18 70 10 66 10 56Z"
