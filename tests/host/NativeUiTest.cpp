@@ -1,0 +1,91 @@
+#include "host/NativeUi.h"
+
+#include "support/DisplayTest.h"
+
+class NativeUiTest : public DisplayTest {
+protected:
+    Input& input = app.add<Input>();
+    NativeUi& ui = app.add<NativeUi>();
+    std::string game; // what reaches it
+
+    void SetUp() override {
+        display.resize(1136, 640);
+        display.setContent(1136, 640);
+        display.evDraw.always([](Canvas& canvas) { canvas.fillView({0.09, 0.44, 0.37, 1}); });
+        input.evTouch.always([this](const TouchInput& touch) { game += "dmu"[int(touch.kind)]; });
+        input.evKey.always([this](const KeyInput& key) { game += key.key; });
+        input.evText.always([this](const std::string& text) { game += text; });
+    }
+    void step() {
+        input.dispatch(loop.now());
+        frame();
+        display.drawFrame();
+    }
+    void tap(double x, double y) {
+        input.touch(TouchKind::down, x, y);
+        input.touch(TouchKind::up, x, y);
+        step();
+    }
+    void press(const std::string& key) {
+        input.key(key);
+        input.key(key, false);
+        step();
+    }
+};
+
+TEST_F(NativeUiTest, dialogsTakeTheInputUntilTheyAreAnswered) {
+    std::string answers;
+    input.touch(TouchKind::down, 10, 10);
+    step();
+    ui.confirmCancel("网络连接已断开,是否重新连接?如果多次失败,请检查您的网络设置后再试一次。", "提示",
+                     "重新连接", "退出", [&](bool yes) { answers += yes ? "yes " : "no "; });
+    ui.confirm("第二个", "", "好", [&] { answers += "good "; });
+    input.touch(TouchKind::up, 10, 10);
+    step();
+    EXPECT_EQ(game, "du") << "a touch that began in the game ends there";
+    play(0.2);
+    display.drawFrame();
+    save("native_dialog");
+
+    tap(10, 10);
+    EXPECT_EQ(ui.message().substr(0, 6), "网络");
+    tap(680, 385);
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_EQ(ui.message(), "第二个");
+    input.type("x");
+    press("Escape");
+    EXPECT_EQ(answers, "yes good ");
+    EXPECT_EQ(ui.message(), "");
+    EXPECT_EQ(game, "du");
+    tap(680, 385);
+    press("A");
+    EXPECT_EQ(game, "duduAA");
+}
+
+TEST_F(NativeUiTest, textFieldsEditCharactersNotBytes) {
+    TextField name({300, 20, 500, 62}, {32, {}, {0, 0, 0, 0.5}});
+    auto secret = own<TextField>(Box{300, 70, 500, 112}, TextField::Style{24, {}, {0, 0, 0, 0.5}});
+    name.setHint("昵称");
+    secret->setPassword(true);
+    tap(310, 40);
+    EXPECT_TRUE(name.focused());
+    input.type("九球a\n王");
+    step();
+    for (const char* key : {"Left", "Backspace", "Home", "Delete", "End"}) press(key);
+    input.type("é");
+    step();
+    EXPECT_EQ(name.getText(), "球王é");
+    press("Tab");
+    input.type("很长的密码 a very long secret");
+    step();
+    EXPECT_EQ(secret->getText(), "很长的密码 a very long secret");
+    save("native_fields");
+    EXPECT_EQ(game, "");
+    tap(600, 600);
+    EXPECT_FALSE(secret->focused());
+    press("B");
+    EXPECT_EQ(game, "duBB");
+    secret.reset();
+    tap(310, 90);
+    EXPECT_EQ(game, "duBBdu");
+}
