@@ -10,7 +10,8 @@ public:
 
     void setValue(double value = 0) { value_ = value; }
     double getValue() const { return value_; }
-    void setLength(double length = 1); // 0 throws
+    void setLength(double length = 1);       // 0 throws
+    void setScale9(std::optional<Box> cuts); // the picture grows like a frame, and is cut where the bar ends
     void setSize(std::optional<double> w, std::optional<double> h);
     Size getSize() const override { return size_; }
     void draw(Canvas& canvas) override;
@@ -18,6 +19,7 @@ public:
 private:
     TexturePtr texture_;
     Box texels_;
+    std::optional<Box> cuts_;
     double value_ = 0, length_ = 1;
     Size size_;
 };

@@ -1,14 +1,35 @@
 #include "toolkit/display/Scale9Sprite.h"
 
+#include <algorithm>
 #include <array>
+
+Box defaultCuts(const Box& area) {
+    double w = area.width(), h = area.height();
+    return {w / 3, h / 3, w * 2 / 3, h * 2 / 3};
+}
+
+void drawScale9(Canvas& canvas, Texture& texture, const Box& area, const Box& cuts, const Box& to,
+                double end) {
+    std::array u = {area.l, area.l + cuts.l, area.l + cuts.r, area.r};
+    std::array v = {area.t, area.t + cuts.t, area.t + cuts.b, area.b};
+    std::array x = {to.l, to.l + cuts.l, to.r - (area.width() - cuts.r), to.r};
+    std::array y = {to.t, to.t + cuts.t, to.b - (area.height() - cuts.b), to.b};
+    for (int column = 0; column < 3 && x[column] < end; ++column) {
+        double right = std::min(x[column + 1], end);
+        double share = x[column + 1] == x[column] ? 1 : (right - x[column]) / (x[column + 1] - x[column]);
+        double uRight = u[column] + (u[column + 1] - u[column]) * share;
+        for (int row = 0; row < 3; ++row)
+            canvas.drawRect(texture, {x[column], y[row], right, y[row + 1]},
+                            {u[column], v[row], uRight, v[row + 1]});
+    }
+}
 
 Scale9Sprite::Scale9Sprite(TexturePtr texture, Size size, std::optional<Box> cuts)
     : Scale9Sprite(texture, {0, 0, double(texture->width()), double(texture->height())}, size, cuts) {}
 
 Scale9Sprite::Scale9Sprite(TexturePtr texture, const Box& area, Size size, std::optional<Box> cuts)
     : texture_(std::move(texture)), area_(area), size_(size) {
-    double w = area.width(), h = area.height();
-    cuts_ = cuts.value_or(Box{w / 3, h / 3, w * 2 / 3, h * 2 / 3});
+    cuts_ = cuts.value_or(defaultCuts(area));
 }
 
 void Scale9Sprite::setSize(std::optional<double> w, std::optional<double> h) {
@@ -16,14 +37,5 @@ void Scale9Sprite::setSize(std::optional<double> w, std::optional<double> h) {
 }
 
 void Scale9Sprite::draw(Canvas& canvas) {
-    Box to = box();
-    double w = area_.width(), h = area_.height();
-    std::array u = {area_.l, area_.l + cuts_.l, area_.l + cuts_.r, area_.r};
-    std::array v = {area_.t, area_.t + cuts_.t, area_.t + cuts_.b, area_.b};
-    std::array x = {to.l, to.l + cuts_.l, to.r - (w - cuts_.r), to.r};
-    std::array y = {to.t, to.t + cuts_.t, to.b - (h - cuts_.b), to.b};
-    for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 3; ++column)
-            canvas.drawRect(*texture_, {x[column], y[row], x[column + 1], y[row + 1]},
-                            {u[column], v[row], u[column + 1], v[row + 1]});
+    drawScale9(canvas, *texture_, area_, cuts_, box());
 }

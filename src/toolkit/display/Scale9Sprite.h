@@ -1,6 +1,13 @@
 #pragma once
 
+#include <limits>
+
 #include "host/Pictures.h"
+
+// Draws an area of a texture in nine cells, leaving out what lies right of `end`.
+void drawScale9(Canvas& canvas, Texture& texture, const Box& area, const Box& cuts, const Box& target,
+                double end = std::numeric_limits<double>::infinity());
+Box defaultCuts(const Box& area); // around the middle third
 
 // A picture that grows without spoiling its frame: the corners keep their size, the edges stretch one way,
 // the centre both. The cuts are counted in texels from the area's top left corner.

@@ -26,9 +26,10 @@ struct FileData {
 struct PssData {
     enum class Type { image, sprite, text, rect, particle };
     Type type = Type::image;
-    FileData file;             // image, sprite; particle: the path of its document
-    std::optional<Box> scale9; // image, sprite: the stretching part lies between these cuts, in texels
-    std::optional<double> z;   // a small one lies in front; absent counts as 0
+    FileData file;           // image, sprite; particle: the path of its document
+    bool scale9 = false;     // image, sprite: grows without spoiling its frame
+    std::optional<Box> cuts; // the part that stretches, in texels; absent: the middle third
+    std::optional<double> z; // a small one lies in front; absent counts as 0
     std::optional<double> alpha;
     std::string text;   // text
     std::string bmfont; // empty: the TrueType font

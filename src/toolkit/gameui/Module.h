@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "host/Record.h"
 #include "toolkit/gameui/gameui.h"
 
 namespace gameui {
@@ -13,6 +14,7 @@ struct Module {
     DefaultTTF font{"res://default.ttf", 24, 512, 512};
     bool autoCreateInnerCCS = true;
     std::map<std::string, Document, std::less<>> layouts;
+    RecordPtr styles; // of hand-written layouts
 };
 
 } // namespace gameui

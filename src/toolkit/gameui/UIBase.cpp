@@ -253,7 +253,7 @@ NodePtr UIBase::createPicture(const PssData& data) {
     try {
         if (data.scale9) {
             Area area = areaOf(data.file);
-            return node_->add<Scale9Sprite>(area.texture, area.texels, Size{width_, height_}, *data.scale9);
+            return node_->add<Scale9Sprite>(area.texture, area.texels, Size{width_, height_}, data.cuts);
         }
         if (data.type == PssData::Type::image) return node_->add<Image>(toAbsUri(data.file.path));
         return newSpriteWith(*node_, *rta_,
@@ -274,6 +274,7 @@ std::shared_ptr<ProgressBar> UIBase::addBar(std::string_view key, double value, 
     } else {
         Area area = areaOf(data->second.file);
         bar = node_->add<ProgressBar>(area.texture, area.texels, value, length, size);
+        if (data->second.scale9) bar->setScale9(data->second.cuts);
         bar->setZ(data->second.z.value_or(0));
     }
     bar->setAnchor(anchorx_, anchory_);

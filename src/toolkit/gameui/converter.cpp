@@ -9,15 +9,19 @@
 #include "host/Files.h"
 #include "toolkit/core/text.h"
 #include "toolkit/core/uri.h"
+#include "toolkit/gameui/Module.h"
 
-// Documents count from the bottom left with y up, anchors from 0 to 1, degrees, and colours to 255. Where a
-// record like {X=, Y=} is asked for, a plain list {x, y} does as well, and a colour may be "#rrggbb".
-// A picture may be its path alone, or "res://image/kit#panel" for a frame of a sheet.
+// Documents count from the bottom left with y up, anchors from 0 to 1, degrees, and colours to 255.
+// res/ani/README.md tells what eases writing them by hand: styles, lists in place of {X=, Y=}, names in place
+// of file records.
 namespace gameui {
 namespace {
 
 // Presentations in front have the smaller z.
 constexpr double zDefault = 10, zMark = 5, zButtonText = 0, zBottom = 255;
+
+constexpr const char* kit = "res://image/kit.plist";
+constexpr const char* styles = "res://ani/styles.rec";
 
 struct Kind {
     std::string_view ctype, type;
@@ -88,6 +92,14 @@ std::optional<Factor> factor(const Record& number) {
     }
 }
 
+Record readFile(std::string_view uri) {
+    auto text = the<Files>().read(uri);
+    if (!text) throw std::runtime_error("Cannot open file " + std::string(uri));
+    auto record = uri::extension(uri) == ".json" ? readJson(*text) : readRecord(*text);
+    if (!record) throw std::runtime_error("layout " + std::string(uri) + ": " + record.error());
+    return *record;
+}
+
 class Converter {
 public:
     explicit Converter(std::string_view uri) : uri_(uri) {}
@@ -148,13 +160,15 @@ private:
                 part(record, "B", 3, 255) / 255, 1};
     }
 
+    // A text is a file, a frame of a sheet ("res://image/balls#ball_8"), or, as one word, a frame of the kit.
     FileData file(const Record& record) const {
         if (record.isText()) {
-            std::string name = record.text();
-            size_t frame = name.find('#');
-            if (frame == name.npos) return {FileData::Type::image, name, {}};
-            return {FileData::Type::sprite, name.substr(frame + 1) + ".png",
-                    name.substr(0, frame) + ".plist"};
+            std::string path = record.text();
+            if (path.find_first_of("./#") == path.npos) return {FileData::Type::sprite, path + ".png", kit};
+            size_t frame = path.find('#');
+            if (frame == path.npos) return {FileData::Type::image, path, {}};
+            return {FileData::Type::sprite, path.substr(frame + 1) + ".png",
+                    path.substr(0, frame) + ".plist"};
         }
         FileData data{FileData::Type::none, record["Path"].text(), record["Plist"].text()};
         std::string type = record["Type"].text();
@@ -163,22 +177,21 @@ private:
         return data;
     }
 
+    // With a node, the picture grows like a frame when the node says so.
     void addPicture(Description& to, const char* key, const Record& record, double z,
-                    const std::optional<Box>& scale9 = {}) const {
+                    const Record& node = {}) const {
         FileData data = file(record);
         if (data.type == FileData::Type::none) return;
         PssData pss;
         pss.type = data.type == FileData::Type::image ? PssData::Type::image : PssData::Type::sprite;
         pss.file = std::move(data);
-        pss.scale9 = scale9;
         pss.z = z;
+        pss.scale9 = node["Scale9Enable"].flag();
+        if (node.has("Scale9Width") || node.has("Scale9Height")) {
+            double l = node["Scale9OriginX"].number(), t = node["Scale9OriginY"].number();
+            pss.cuts = Box{l, t, l + node["Scale9Width"].number(), t + node["Scale9Height"].number()};
+        }
         to.pssData.emplace_back(key, std::move(pss));
-    }
-
-    std::optional<Box> scale9(const Record& node) const {
-        if (!node["Scale9Enable"].flag()) return {};
-        double l = node["Scale9OriginX"].number(), t = node["Scale9OriginY"].number();
-        return Box{l, t, l + node["Scale9Width"].number(), t + node["Scale9Height"].number()};
     }
 
     void addText(Description& to, const Record& node, const char* key, std::optional<double> z) const {
@@ -206,7 +219,16 @@ private:
         to.pssData.emplace_back("color", std::move(pss));
     }
 
-    void geometry(Description& to, const Record& node) const {
+    // Where the node's anchor stands in its father, as fractions; written, or taken from the position.
+    Point prePosition(const Record& node, Size father) const {
+        if (const Record* written = pair(node, "PrePosition"))
+            return {part(*written, "X", 1), part(*written, "Y", 2)};
+        const Record& position = node["Position"];
+        return {father.w > 0 ? part(position, "X", 1) / father.w : 0,
+                father.h > 0 ? part(position, "Y", 2) / father.h : 0};
+    }
+
+    void geometry(Description& to, const Record& node, Size father) const {
         if (const Record* anchor = pair(node, "AnchorPoint")) {
             to.anchorx = part(*anchor, "ScaleX", 1) - 0.5;
             to.anchory = 0.5 - part(*anchor, "ScaleY", 2);
@@ -218,14 +240,15 @@ private:
             to.width = part(*size, "X", 1), to.height = part(*size, "Y", 2);
         if (const Record* position = pair(node, "Position"))
             to.x = part(*position, "X", 1), to.y = -part(*position, "Y", 2);
-        pinHorizontally(to, node);
-        pinVertically(to, node);
+        Point place = prePosition(node, father);
+        pinHorizontally(to, node, place.x);
+        pinVertically(to, node, place.y);
         if (const Record* scale = pair(node, "Scale"))
             to.scalex = part(*scale, "ScaleX", 1, 1), to.scaley = part(*scale, "ScaleY", 2, 1);
         to.rotation = node["Rotation"].number() * 2 * std::numbers::pi / 360;
     }
 
-    void pinHorizontally(Description& to, const Record& node) const {
+    void pinHorizontally(Description& to, const Record& node, double place) const {
         std::string edge = node["HorizontalEdge"].text();
         double left = node["LeftMargin"].number(), right = node["RightMargin"].number();
         double width = to.width.value_or(0);
@@ -236,7 +259,7 @@ private:
             to.relateAnchorx = 0.5;
             to.x = -(right + (0.5 - to.anchorx) * width);
         } else if (edge == "BothEdge") {
-            to.relateAnchorx = part(node["PrePosition"], "X", 1) - 0.5;
+            to.relateAnchorx = place - 0.5;
             to.x = 0;
         }
         if (!node["StretchWidthEnable"].flag()) return;
@@ -244,7 +267,7 @@ private:
         if (edge == "RightEdge" || edge == "BothEdge") to.rightMargin = right;
     }
 
-    void pinVertically(Description& to, const Record& node) const {
+    void pinVertically(Description& to, const Record& node, double place) const {
         std::string edge = node["VerticalEdge"].text();
         double top = node["TopMargin"].number(), bottom = node["BottomMargin"].number();
         double height = to.height.value_or(0);
@@ -255,7 +278,7 @@ private:
             to.relateAnchory = 0.5;
             to.y = -(bottom + (0.5 - to.anchory) * height);
         } else if (edge == "BothEdge") {
-            to.relateAnchory = 0.5 - part(node["PrePosition"], "Y", 2);
+            to.relateAnchory = 0.5 - place;
             to.y = 0;
         }
         if (!node["StretchHeightEnable"].flag()) return;
@@ -268,8 +291,7 @@ private:
         if (node["CColor"]) to.color = color(node["CColor"]);
         if (const Record& blend = node["BlendFunc"]) {
             auto src = factor(blend["Src"]), dst = factor(blend["Dst"]);
-            if (!src || !dst) fail("BlendFunc has an unknown factor");
-            to.blendEff = Blend{*src, *dst};
+            to.blendEff = Blend{src.value_or(Factor::one), dst.value_or(Factor::invSrcAlpha)};
         }
         to.alpha = node["Alpha"].number(255) / 255;
         to.touchEnable = node["TouchEnable"].flag();
@@ -278,7 +300,7 @@ private:
         static constexpr std::array pictures = {"ImageViewObjectData", "SpriteObjectData", "PanelObjectData",
                                                 "LayerObjectData", "ScrollViewObjectData"};
         if (std::ranges::find(pictures, ctype) != pictures.end())
-            addPicture(to, "default", node["FileData"], zDefault, scale9(node));
+            addPicture(to, "default", node["FileData"], zDefault, node);
         addText(to, node, "LabelText", {});
         addBackground(to, node);
     }
@@ -291,7 +313,7 @@ private:
         if (ctype == "ListViewObjectData" || ctype == "ListViewObjectData2") listView(to, node);
         if (ctype == "LoadingBarObjectData") {
             if (node["ProgressInfo"]) to.progressPercent = node["ProgressInfo"].number();
-            addPicture(to, "image", node["ImageFileData"], zDefault);
+            addPicture(to, "image", node["ImageFileData"], zDefault, node);
         }
         if (ctype == "ParticleObjectData") {
             PssData pss;
@@ -306,9 +328,9 @@ private:
     }
 
     void button(Description& to, const Record& node) const {
-        addPicture(to, "normal", node["NormalFileData"], zDefault, scale9(node));
-        addPicture(to, "pressed", node["PressedFileData"], zDefault, scale9(node));
-        addPicture(to, "disabled", node["DisabledFileData"], zDefault, scale9(node));
+        addPicture(to, "normal", node["NormalFileData"], zDefault, node);
+        addPicture(to, "pressed", node["PressedFileData"], zDefault, node);
+        addPicture(to, "disabled", node["DisabledFileData"], zDefault, node);
         addText(to, node, "ButtonText", zButtonText);
     }
 
@@ -323,7 +345,7 @@ private:
     void slider(Description& to, const Record& node) const {
         if (node["PercentInfo"]) to.percent = node["PercentInfo"].number();
         addPicture(to, "backGround", node["BackGroundData"], zDefault);
-        addPicture(to, "progressBar", node["ProgressBarData"], zDefault);
+        addPicture(to, "progressBar", node["ProgressBarData"], zDefault, node);
         addPicture(to, "ballNormal", node["BallNormalData"], zButtonText);
         addPicture(to, "ballPressed", node["BallPressedData"], zButtonText);
         addPicture(to, "ballDisabled", node["BallDisabledData"], zButtonText);
@@ -348,16 +370,28 @@ private:
         to.isBounceEnabled = node["IsBounceEnabled"].flag();
     }
 
-    std::shared_ptr<Description> node(const Record& node) {
-        need(node, "a node");
-        node_ = node["Name"].text("without a name");
+    // The keys of the node's style, and over them its own.
+    Record styled(const Record& node) const {
+        if (!node.has("Style")) return node;
+        RecordPtr all = the<Module>().styles;
+        if (!all) all = the<Module>().styles = std::make_shared<const Record>(readFile(styles));
+        Record merged = (*all)[node["Style"].text()];
+        if (!merged.isTable()) fail("no style named " + node["Style"].text());
+        for (const Record::Field& field : node.fields()) merged.setKey(field.key, field.value);
+        return merged;
+    }
+
+    std::shared_ptr<Description> node(const Record& written, Size father = {}) {
+        need(written, "a node");
+        node_ = written["Name"].text("without a name");
+        Record node = styled(written);
         auto to = std::make_shared<Description>();
         std::string ctype = node["ctype"].text(), wanted = userClass(node["UserData"].text());
         to->type = typeOf(wanted == "ButtonSwitch"     ? "ButtonSwitchObjectData"
                           : wanted == "ListViewPanel2" ? "ListViewObjectData2"
                                                        : ctype);
         to->name = node["Name"].text();
-        geometry(*to, node);
+        geometry(*to, node, father);
         look(*to, node, ctype);
         extras(*to, node, ctype);
 
@@ -367,7 +401,8 @@ private:
         bound_[tag] = {to->name,
                        {part(position, "X", 1), part(position, "Y", 2)},
                        {to->x.value_or(0), to->y.value_or(0)}};
-        for (const Record& child : node["Children"].items()) to->childs.push_back(this->node(child));
+        for (const Record& child : node["Children"].items())
+            to->childs.push_back(this->node(child, {to->width.value_or(0), to->height.value_or(0)}));
         return to;
     }
 
@@ -445,11 +480,7 @@ Document procData(const Record& document, std::string_view uri) {
 }
 
 Document convertFile(std::string_view uri) {
-    auto text = the<Files>().read(uri);
-    if (!text) throw std::runtime_error("Cannot open file " + std::string(uri));
-    auto record = uri::extension(uri) == ".json" ? readJson(*text) : readRecord(*text);
-    if (!record) throw std::runtime_error("layout " + std::string(uri) + ": " + record.error());
-    return procData(*record, uri);
+    return procData(readFile(uri), uri);
 }
 
 } // namespace gameui
