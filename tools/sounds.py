@@ -72,7 +72,7 @@ def speech(name, text):
     speaker = int(re.search(r"\d+", name)[0]) if "talk" in name else sum(map(ord, name.split("_")[1]))
     throat, size = 135 + speaker * 37 % 160, 1 + speaker * 5 % 7 * .045
     at, notes = .02, []
-    spoken = re.sub(r"\|c[0-9a-fA-F]{8}|\s", "", text)
+    spoken = re.sub(r"\|c[0-9a-fA-F]{8}|\\n|\s", "", text)
     for i, letter in enumerate(spoken):
         if not letter.isalnum():
             at += .18
@@ -90,12 +90,13 @@ def speech(name, text):
 
 
 def spoken_lines(data):
-    """Every template that has a line of text and a voice for it."""
+    """Every template that has lines of text and as many voices for them."""
     for file in sorted(data.rglob("*.rec")):
         text = file.read_text()
-        for sound in re.findall(r'\bsound = "(\w+)\.ogg"', text):
-            if line := re.search(r'\btips = \{\s*"((?:[^"\\]|\\.)*)"', text):
-                yield sound, line[1].replace("\\n", " ")
+        lines = re.search(r'\btips = \{(.*?)\}', text, re.S)
+        sounds = re.findall(r'"(\w+)\.ogg"', text)
+        if lines and sounds:
+            yield from zip(sounds, re.findall(r'"((?:[^"\\]|\\.)*)"', lines[1]))
 
 
 def jobs(folder, data, target, tools):
