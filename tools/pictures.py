@@ -1,19 +1,21 @@
 """Pictures, sprite sheets and bitmap fonts from SVG sources."""
 import importlib.util
-import pathlib
 import re
 import shlex
 import subprocess
 from xml.sax.saxutils import escape
 
+import typeface
+
 GAP = 3  # pixels between the pictures of a sheet, so that scaling never shows the neighbour
+OUTLINE = 6  # pixels that the characters of a bitmap font leave free on both sides for what surrounds them
+SHEETS = (".sheet", ".font")
 
 
 class Source:
     """One SVG file, and the pictures that its leading comment lists: a name and values a line."""
 
-    def __init__(self, file, names):
-        self.file, self.names = file, names
+    def __init__(self, file):
         self.text = file.read_text()
         listed = re.search(r"<!-- pictures\n(.*?)-->\n?", self.text, re.S)
         self.rows = {}
@@ -64,6 +66,7 @@ class Studio:
         style = importlib.util.module_from_spec(spec)
         spec.loader.exec_module(style)
         self.names = {name: value for name, value in vars(style).items() if not name.startswith("_")}
+        self.names |= {"width_of": typeface.width, "outline": OUTLINE}
         self.inserted = 0
 
     def fill(self, text, values):
@@ -163,25 +166,42 @@ def placed(x, y, width, height, box, body, prefix):
             f'viewBox="{left - dx:g} {top - dy:g} {across + 2 * dx:g} {down + 2 * dy:g}">{own_ids(body, prefix)}</svg>')
 
 
+def plist(sprites, places, width, height, texture):
+    frames = "".join(FRAME.format(name=escape(name) + ".png", x=places[name][0], y=places[name][1], w=w, h=h)
+                     for name, (w, h, *_) in sorted(sprites.items()))
+    return PLIST.format(frames=frames, texture=texture, width=width, height=height)
+
+
+def fnt(sprites, places, width, height, texture):
+    """A bitmap font; its pictures are named by the codes of their characters."""
+    tall = max(sprite[1] for sprite in sprites.values())
+    lines = [f"common lineHeight={tall} base={round(tall * .78)} scaleW={width} scaleH={height} pages=1 packed=0",
+             f'page id=0 file="{texture}"', f"chars count={len(sprites)}"]
+    for code, (w, h, *_) in sorted(sprites.items(), key=lambda item: int(item[0])):
+        x, y = places[code]
+        lines.append(f"char id={code} x={x} y={y} width={w} height={h} xoffset={-OUTLINE} yoffset=0 "
+                     f"xadvance={w - 2 * OUTLINE} page=0 chnl=15")
+    return "\n".join(lines) + "\n"
+
+
 def sheet_jobs(folder, path, studio, defs, target, tools):
     sprites = {}
     for file in sorted(folder.glob("*.svg")):
-        source = Source(file, studio.names)
+        source = Source(file)
         for name in source.rows:
             sprites[name] = studio.picture(source, name)
     width, height, places = shelves({name: sprite[:2] for name, sprite in sprites.items()})
     body = "".join(placed(*places[name], *sprite, f"s{i}-") for i, (name, sprite) in enumerate(sorted(sprites.items())))
     svg = document(width, height, body, defs)
-    frames = "".join(FRAME.format(name=escape(name) + ".png", x=places[name][0], y=places[name][1], w=sprite[0], h=sprite[1])
-                     for name, sprite in sorted(sprites.items()))
-    plist = PLIST.format(frames=frames, texture=path.name + ".png", width=width, height=height)
-    texture, listing = path.with_name(path.name + ".png"), path.with_name(path.name + ".plist")
+    kind = {".sheet": plist, ".font": fnt}[folder.suffix]
+    texture, listing = path.with_name(path.name + ".png"), path.with_name(f"{path.name}.{kind.__name__}")
+    text = kind(sprites, places, width, height, texture.name)
     yield [texture], svg, lambda: render(svg, target / texture, tools)
-    yield [listing], plist, lambda: (target / listing).write_text(plist)
+    yield [listing], text, lambda: (target / listing).write_text(text)
 
 
 def picture_jobs(file, folder, studio, defs, target, tools):
-    source = Source(file, studio.names)
+    source = Source(file)
     for name in source.rows:
         width, height, box, body = studio.picture(source, name)
         svg = document(width, height, body, defs, box)
@@ -194,9 +214,9 @@ def jobs(art, target, tools):
     defs = studio.fill(studio.parts["defs"], {})
     for file in sorted(art.rglob("*")):
         path = file.relative_to(art)
-        if path.parts[0] == "parts" or any(parent.suffix == ".sheet" for parent in path.parents):
+        if path.parts[0] == "parts" or any(parent.suffix in SHEETS for parent in path.parents):
             continue
-        if file.suffix == ".sheet":
+        if file.suffix in SHEETS:
             yield from sheet_jobs(file, path.with_suffix(""), studio, defs, target, tools)
         elif file.suffix == ".svg":
             yield from picture_jobs(file, path.parent, studio, defs, target, tools)
