@@ -33,7 +33,12 @@ void ProgressBar::draw(Canvas& canvas) {
     double filled = std::clamp(size_.w * value_ / length_, 0.0, size_.w);
     if (filled <= 0) return;
     Box target = box();
-    if (cuts_) return drawScale9(canvas, *texture_, texels_, *cuts_, target, target.l + filled);
+    if (cuts_) {
+        // The frame is as long as what it shows, but never shorter than its two ends.
+        double ends = texels_.width() - cuts_->width();
+        target.r = target.l + std::max(filled, ends);
+        return drawScale9(canvas, *texture_, texels_, *cuts_, target, target.l + filled);
+    }
     target.r = target.l + filled;
     if (!texture_) return canvas.fillRect(target);
     Box texels = texels_;

@@ -1,16 +1,13 @@
 #include "toolkit/gameui/Label.h"
 
+#include <stdexcept>
+
 namespace gameui {
 
 void Label::toNode(const Selectors& selectors, RtAgent& agent) {
     UIBase::toNode(selectors, agent);
     text_ = getPss<Text>("text");
-    if (text_) return;
-    PssData empty;
-    empty.type = PssData::Type::text;
-    replacePresentations("text", empty);
-    text_ = getPss<Text>("text");
-    text_->setAnchor(anchorx_, anchory_);
+    if (!text_) throw std::logic_error("label without a text: " + name());
 }
 
 Size Label::getSize() const {

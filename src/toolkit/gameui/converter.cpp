@@ -195,7 +195,6 @@ private:
     }
 
     void addText(Description& to, const Record& node, const char* key, std::optional<double> z) const {
-        if (node[key].kind() == Record::Kind::nothing) return;
         PssData pss;
         pss.type = PssData::Type::text;
         pss.text = node[key].text();
@@ -301,7 +300,7 @@ private:
                                                 "LayerObjectData", "ScrollViewObjectData"};
         if (std::ranges::find(pictures, ctype) != pictures.end())
             addPicture(to, "default", node["FileData"], zDefault, node);
-        addText(to, node, "LabelText", {});
+        if (to.type == "gameui.Label" || node.has("LabelText")) addText(to, node, "LabelText", {});
         addBackground(to, node);
     }
 
@@ -331,7 +330,7 @@ private:
         addPicture(to, "normal", node["NormalFileData"], zDefault, node);
         addPicture(to, "pressed", node["PressedFileData"], zDefault, node);
         addPicture(to, "disabled", node["DisabledFileData"], zDefault, node);
-        addText(to, node, "ButtonText", zButtonText);
+        if (node.has("ButtonText")) addText(to, node, "ButtonText", zButtonText);
     }
 
     void checkBox(Description& to, const Record& node) const {
