@@ -173,13 +173,13 @@ def plist(sprites, places, width, height, texture):
 
 
 def fnt(sprites, places, width, height, texture):
-    """A bitmap font; its pictures are named by the codes of their characters."""
+    """A bitmap font; its pictures are named by the codes of their characters. Texts centre by themselves what a glyph is wider than its advance."""
     tall = max(sprite[1] for sprite in sprites.values())
     lines = [f"common lineHeight={tall} base={round(tall * .78)} scaleW={width} scaleH={height} pages=1 packed=0",
              f'page id=0 file="{texture}"', f"chars count={len(sprites)}"]
     for code, (w, h, *_) in sorted(sprites.items(), key=lambda item: int(item[0])):
         x, y = places[code]
-        lines.append(f"char id={code} x={x} y={y} width={w} height={h} xoffset={-OUTLINE} yoffset=0 "
+        lines.append(f"char id={code} x={x} y={y} width={w} height={h} xoffset=0 yoffset=0 "
                      f"xadvance={w - 2 * OUTLINE} page=0 chnl=15")
     return "\n".join(lines) + "\n"
 
