@@ -135,7 +135,10 @@ PLIST = """<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
 <dict>
-<key>frames</key>
+{}</dict>
+</plist>
+"""
+SHEET = """<key>frames</key>
 <dict>
 {frames}</dict>
 <key>metadata</key>
@@ -144,8 +147,6 @@ PLIST = """<?xml version="1.0" encoding="UTF-8"?>
 <key>realTextureFileName</key><string>{texture}</string>
 <key>size</key><string>{{{width},{height}}}</string>
 </dict>
-</dict>
-</plist>
 """
 FRAME = """<key>{name}</key>
 <dict>
@@ -169,7 +170,7 @@ def placed(x, y, width, height, box, body, prefix):
 def plist(sprites, places, width, height, texture):
     frames = "".join(FRAME.format(name=escape(name) + ".png", x=places[name][0], y=places[name][1], w=w, h=h)
                      for name, (w, h, *_) in sorted(sprites.items()))
-    return PLIST.format(frames=frames, texture=texture, width=width, height=height)
+    return PLIST.format(SHEET.format(frames=frames, texture=texture, width=width, height=height))
 
 
 def fnt(sprites, places, width, height, texture):
@@ -200,6 +201,13 @@ def sheet_jobs(folder, path, studio, defs, target, tools):
     yield [listing], text, lambda: (target / listing).write_text(text)
 
 
+def particle_jobs(file, path, target):
+    """An emitter's values, a name and a number a line."""
+    lines = (line.split() for line in file.read_text().splitlines() if line and not line.startswith("#"))
+    text = PLIST.format("".join(f"<key>{name}</key><real>{value}</real>\n" for name, value in lines))
+    yield [path], text, lambda: (target / path).write_text(text)
+
+
 def picture_jobs(file, folder, studio, defs, target, tools):
     source = Source(file)
     for name in source.rows:
@@ -218,5 +226,7 @@ def jobs(art, target, tools):
             continue
         if file.suffix in SHEETS:
             yield from sheet_jobs(file, path.with_suffix(""), studio, defs, target, tools)
+        elif file.suffix == ".particles":
+            yield from particle_jobs(file, path.with_suffix(".plist"), target)
         elif file.suffix == ".svg":
             yield from picture_jobs(file, path.parent, studio, defs, target, tools)
