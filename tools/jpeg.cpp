@@ -1,5 +1,5 @@
-// Turns a PNG from the standard input into a JPEG on the standard output: large pictures without transparency load
-// faster and take a tenth of the room.
+// Turns a PNG from the standard input into a JPEG on the standard output: large pictures without transparency
+// load faster and take a tenth of the room.
 #include <cstdio>
 
 #include <jpeglib.h>

@@ -1,8 +1,9 @@
-// Plays a recipe of notes from the standard input as a WAV file to the standard output: all sounds and the music.
+// Plays a recipe of notes from the standard input as a WAV file to the standard output: all sounds and the
+// music.
 //
-// A line is a note: what sounds (tone, noise or voice), then key=value pairs; unknown keys are refused. Times are in
-// seconds, pitches in hertz; a decay is the time in which a sound falls by 60 dB. The line "room" sets the reverb and
-// the line "loop" the length of music whose end rings on into its beginning.
+// A line is a note: what sounds (tone, noise or voice), then key=value pairs; unknown keys are refused. Times
+// are in seconds, pitches in hertz; a decay is the time in which a sound falls by 60 dB. The line "room" sets
+// the reverb and the line "loop" the length of music whose end rings on into its beginning.
 #include <cmath>
 #include <cstdint>
 #include <iostream>
@@ -30,7 +31,8 @@ public:
         for (std::string word; words >> word;) {
             size_t equals = word.find('=');
             auto at = values_.find(word.substr(0, equals));
-            if (equals == std::string::npos || at == values_.end()) throw std::runtime_error("unknown value " + word);
+            if (equals == std::string::npos || at == values_.end())
+                throw std::runtime_error("unknown value " + word);
             at->second = std::stod(word.substr(equals + 1));
         }
     }
@@ -49,15 +51,17 @@ public:
         double level = t < attack_ ? t / attack_ : fall((t - attack_) / decay_);
         return hold_ > 0 && t > hold_ ? level * fall((t - hold_) / release_) : level;
     }
-    double length() const { return hold_ > 0 ? std::min(hold_ + release_, attack_ + decay_) : attack_ + decay_; }
+    double length() const {
+        return hold_ > 0 ? std::min(hold_ + release_, attack_ + decay_) : attack_ + decay_;
+    }
 
 private:
     static double fall(double share) { return std::exp(-6.9 * share); }
     double attack_, decay_, hold_, release_;
 };
 
-const std::map<std::string, double> common{{"at", 0},   {"gain", .5}, {"touch", 1}, {"pan", 0},  {"attack", .001},
-                                           {"decay", .2}, {"hold", 0},  {"release", .1}};
+const std::map<std::string, double> common{{"at", 0},        {"gain", .5},  {"touch", 1}, {"pan", 0},
+                                           {"attack", .001}, {"decay", .2}, {"hold", 0},  {"release", .1}};
 
 std::map<std::string, double> with(std::map<std::string, double> own) {
     own.insert(common.begin(), common.end());
@@ -65,7 +69,8 @@ std::map<std::string, double> with(std::map<std::string, double> own) {
 }
 
 // Adds a note to the mix; `wave` gives the sample at a time within the note.
-template <class Wave> void add(Stereo& out, const Values& v, size_t loop, Wave wave) {
+template <class Wave>
+void add(Stereo& out, const Values& v, size_t loop, Wave wave) {
     Envelope envelope(v);
     size_t start = static_cast<size_t>(v["at"] * rate), count = static_cast<size_t>(envelope.length() * rate);
     if (!loop && start + count > out.size()) out.resize(start + count);
@@ -111,14 +116,22 @@ private:
     std::minstd_rand random_{7}; // the same every time: a build makes the same files
 };
 
-// A sine whose partials come from a second one that fades faster than the tone: struck keys, bells, strings, wood.
+// A sine whose partials come from a second one that fades faster than the tone: struck keys, bells, strings,
+// wood.
 void tone(std::istream& line, Stereo& out, size_t loop) {
-    Values v(line, with({{"f", 440}, {"slide", 0}, {"over", .1}, {"ratio", 1}, {"index", 0}, {"fade", .3}, {"vibrato", 0}}));
+    Values v(line, with({{"f", 440},
+                         {"slide", 0},
+                         {"over", .1},
+                         {"ratio", 1},
+                         {"index", 0},
+                         {"fade", .3},
+                         {"vibrato", 0}}));
     double f = v["f"], ratio = v["ratio"], index = v["index"], fade = v["fade"], vibrato = v["vibrato"];
     Slide slide(v);
     double phase = 0, other = 0;
     add(out, v, loop, [&](double t) {
-        double bend = slide.at(t) + (vibrato > 0 ? vibrato * std::min(1., t * 2) * std::sin(2 * pi * 5.2 * t) : 0);
+        double bend =
+            slide.at(t) + (vibrato > 0 ? vibrato * std::min(1., t * 2) * std::sin(2 * pi * 5.2 * t) : 0);
         double step = 2 * pi * (bend == 0 ? f : f * std::exp2(bend / 12)) / rate;
         phase += step, other += step * ratio;
         return std::sin(phase + (index > 0 ? index * std::exp(-6.9 * t / fade) * std::sin(other) : 0));
@@ -134,13 +147,16 @@ void noise(std::istream& line, Stereo& out, size_t loop) {
     add(out, v, loop, [&](double t) { return band.pass(random(), f * std::exp2(slide.at(t) / 12), q); });
 }
 
-// One syllable: a buzzing throat behind a mouth that opens from one vowel to the next (0 a, 1 e, 2 i, 3 o, 4 u).
+// One syllable: a buzzing throat behind a mouth that opens from one vowel to the next (0 a, 1 e, 2 i, 3 o, 4
+// u).
 void voice(std::istream& line, Stereo& out, size_t loop) {
     Values v(line, with({{"f", 180}, {"slide", 0}, {"vowel", 0}, {"to", 0}, {"size", 1}, {"breath", .03}}));
-    static constexpr double mouths[5][3] = {{800, 1200, 2600}, {480, 1900, 2600}, {290, 2250, 3000}, {480, 850, 2500}, {320, 700, 2300}};
+    static constexpr double mouths[5][3] = {
+        {800, 1200, 2600}, {480, 1900, 2600}, {290, 2250, 3000}, {480, 850, 2500}, {320, 700, 2300}};
     static constexpr double loud[3] = {1, .8, .5};
     const double *from = mouths[static_cast<int>(v["vowel"])], *to = mouths[static_cast<int>(v["to"])];
-    double f = v["f"], slide = v["slide"], breath = v["breath"], size = v["size"], length = v["hold"] + v["release"];
+    double f = v["f"], slide = v["slide"], breath = v["breath"], size = v["size"],
+           length = v["hold"] + v["release"];
     Noise random;
     Band bands[3];
     double phase = 0;
@@ -156,13 +172,14 @@ void voice(std::istream& line, Stereo& out, size_t loop) {
     });
 }
 
-// A small room: eight echoes that feed one another. Music that loops goes through it twice, so that its beginning
-// already holds the echo of its end.
+// A small room: eight echoes that feed one another. Music that loops goes through it twice, so that its
+// beginning already holds the echo of its end.
 void reverberate(Stereo& sound, double wet, double seconds, size_t loop) {
     static constexpr int lengths[8] = {1423, 1747, 2029, 2333, 2657, 2971, 3271, 3583};
     std::vector<float> lines[8];
     double damp[8] = {}, keep[8];
-    for (int i = 0; i < 8; ++i) lines[i].resize(lengths[i]), keep[i] = std::exp(-6.9 * lengths[i] / rate / seconds);
+    for (int i = 0; i < 8; ++i)
+        lines[i].resize(lengths[i]), keep[i] = std::exp(-6.9 * lengths[i] / rate / seconds);
     if (!loop) sound.resize(sound.size() + static_cast<size_t>(seconds * rate));
     size_t n = sound.size();
     for (size_t t = loop ? 0 : n; t < 2 * n; ++t) {
@@ -174,7 +191,8 @@ void reverberate(Stereo& sound, double wet, double seconds, size_t loop) {
             sum += out[i] = damp[i] * keep[i];
         }
         for (int i = 0; i < 8; ++i)
-            lines[i][t % lengths[i]] = static_cast<float>((i % 2 ? sound.left : sound.right)[place] + out[i] - sum / 4);
+            lines[i][t % lengths[i]] =
+                static_cast<float>((i % 2 ? sound.left : sound.right)[place] + out[i] - sum / 4);
         if (t < n) continue;
         sound.left[place] += static_cast<float>(wet * (out[0] + out[2] - out[4] + out[6]));
         sound.right[place] += static_cast<float>(wet * (out[1] - out[3] + out[5] + out[7]));
@@ -184,8 +202,10 @@ void reverberate(Stereo& sound, double wet, double seconds, size_t loop) {
 void write(const Stereo& sound, std::ostream& out) {
     auto number = [&](auto value) { out.write(reinterpret_cast<const char*>(&value), sizeof value); };
     auto bytes = static_cast<uint32_t>(sound.size() * 8);
-    out << "RIFF", number(bytes + 36), out << "WAVEfmt ", number(uint32_t{16}), number(uint16_t{3}), number(uint16_t{2});
-    number(uint32_t{44100}), number(uint32_t{44100 * 8}), number(uint16_t{8}), number(uint16_t{32}), out << "data", number(bytes);
+    out << "RIFF", number(bytes + 36), out << "WAVEfmt ", number(uint32_t{16}), number(uint16_t{3}),
+        number(uint16_t{2});
+    number(uint32_t{44100}), number(uint32_t{44100 * 8}), number(uint16_t{8}), number(uint16_t{32}),
+        out << "data", number(bytes);
     for (size_t i = 0; i < sound.size(); ++i) number(sound.left[i]), number(sound.right[i]);
 }
 
@@ -199,12 +219,18 @@ int main() try {
         std::istringstream line(text);
         std::string kind;
         if (!(line >> kind) || kind[0] == '#') continue;
-        if (kind == "tone") tone(line, sound, loop);
-        else if (kind == "noise") noise(line, sound, loop);
-        else if (kind == "voice") voice(line, sound, loop);
-        else if (kind == "room") line >> wet >> room;
-        else if (double seconds; kind == "loop" && line >> seconds) sound.resize(loop = static_cast<size_t>(seconds * rate));
-        else throw std::runtime_error("cannot play: " + text);
+        if (kind == "tone")
+            tone(line, sound, loop);
+        else if (kind == "noise")
+            noise(line, sound, loop);
+        else if (kind == "voice")
+            voice(line, sound, loop);
+        else if (kind == "room")
+            line >> wet >> room;
+        else if (double seconds; kind == "loop" && line >> seconds)
+            sound.resize(loop = static_cast<size_t>(seconds * rate));
+        else
+            throw std::runtime_error("cannot play: " + text);
     }
     if (wet > 0) reverberate(sound, wet, room, loop);
     write(sound, std::cout);

@@ -48,7 +48,8 @@ void pictures(benchmark::State& state, bool batching) {
     double time = 0;
     screen.measure(state, [&] {
         time += Loop::step;
-        for (size_t i = 0; i < groups.size(); ++i) groups[i]->setPosition(500, 300), groups[i]->rotation = time;
+        for (size_t i = 0; i < groups.size(); ++i)
+            groups[i]->setPosition(500, 300), groups[i]->rotation = time;
         for (size_t i = 0; i < pictures.size(); ++i)
             pictures[i]->setPosition(std::fmod(time * 60 + double(i) * 7, 300), double(i % 200));
     });
@@ -77,5 +78,7 @@ void glyphs(benchmark::State& state) {
 } // namespace
 
 BENCHMARK_CAPTURE(pictures, batched, true)->Name("host/pictures_2000")->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(pictures, unbatched, false)->Name("host/pictures_2000_unbatched")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(pictures, unbatched, false)
+    ->Name("host/pictures_2000_unbatched")
+    ->Unit(benchmark::kMicrosecond);
 BENCHMARK(glyphs)->Name("host/glyphs_600")->Unit(benchmark::kMicrosecond);

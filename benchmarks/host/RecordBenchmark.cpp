@@ -12,14 +12,15 @@ const Record& players() {
         Record list;
         for (int i = 1; i <= 4000; ++i) {
             Record cues = Record::list({12001001 + i, 12001002, 12001003});
-            list.append(Record::table({{"uid", 100000 + i},
-                                       {"nickname", "球手 " + std::to_string(i)},
-                                       {"headIcon", "res://main/head/head_" + std::to_string(i % 40) + ".png"},
-                                       {"rate", 0.5 + i / 8000.0},
-                                       {"online", i % 3 == 0},
-                                       {"cues", cues},
-                                       {"money", Record::table({{"chip", i * 1000}, {"gem", i}, {"ticket", 0}})},
-                                       {"sign", "Nine balls are for the morning, eight for the night."}}));
+            list.append(
+                Record::table({{"uid", 100000 + i},
+                               {"nickname", "球手 " + std::to_string(i)},
+                               {"headIcon", "res://main/head/head_" + std::to_string(i % 40) + ".png"},
+                               {"rate", 0.5 + i / 8000.0},
+                               {"online", i % 3 == 0},
+                               {"cues", cues},
+                               {"money", Record::table({{"chip", i * 1000}, {"gem", i}, {"ticket", 0}})},
+                               {"sign", "Nine balls are for the morning, eight for the night."}}));
         }
         return Record::table({{"cmd", "response"}, {"seqid", 7}, {"data", list}});
     }();

@@ -19,13 +19,16 @@ std::string contents(const fs::path& file) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-fs::path fileOf(std::string_view uri) { return made / uri.substr(std::string_view("res://").size()); }
+fs::path fileOf(std::string_view uri) {
+    return made / uri.substr(std::string_view("res://").size());
+}
 
 const std::set<std::string>& framesOf(const std::string& sheet) {
     static std::map<std::string, std::set<std::string>> sheets;
     auto [at, fresh] = sheets.try_emplace(sheet);
     if (fresh) {
-        std::string text = contents(fileOf(sheet)), open = "<key>", close = "</key>\n<dict>\n<key>frame</key>";
+        std::string text = contents(fileOf(sheet)), open = "<key>",
+                    close = "</key>\n<dict>\n<key>frame</key>";
         for (size_t end = 0; (end = text.find(close, end)) != text.npos; ++end) {
             size_t start = text.rfind(open, end) + open.size();
             at->second.insert(text.substr(start, end - start));
@@ -59,8 +62,10 @@ private:
     }
     void picture(const std::string& path, const std::string& name) {
         if (name.empty() || !path.starts_with("res://")) return;
-        if (!path.ends_with(".plist")) need(fileOf(path + name), path + name);
-        else if (!framesOf(path).contains(name)) miss(path + ": " + name);
+        if (!path.ends_with(".plist"))
+            need(fileOf(path + name), path + name);
+        else if (!framesOf(path).contains(name))
+            miss(path + ": " + name);
     }
     void need(const fs::path& file, const std::string& name) {
         if (!fs::exists(file)) miss(name);
