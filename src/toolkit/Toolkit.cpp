@@ -1,6 +1,7 @@
 #include "toolkit/Toolkit.h"
 
 #include "host/Display.h"
+#include "toolkit/audio/AudioManager.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/gameui/Module.h"
 #include "toolkit/sprites/SheetCache.h"
@@ -13,4 +14,5 @@ void addToolkit(App& app) {
     app.add<SheetCache>();
     app.add<Fonts>();
     app.add<gameui::Module>();
+    app.add<AudioManager>();
 }
