@@ -112,8 +112,8 @@ def render(svg, file, tools):
 
 
 def shelves(sizes):
-    """Places for rectangles in a sheet: tall ones first, in rows, at the width that wastes least."""
-    best = None
+    """Places for rectangles in a sheet: tall ones first, in rows, at the width that wastes least and is not too narrow."""
+    best, cost = None, 0
     for width in (64, 128, 256, 512, 768, 1024, 1536, 2048):
         if width < max(w for w, _ in sizes.values()) + 2 * GAP:
             continue
@@ -124,8 +124,9 @@ def shelves(sizes):
             places[name] = (x, y)
             x, row = x + w + GAP, max(row, h)
         height = y + row + GAP
-        if height <= 2048 and (best is None or width * height < best[0] * best[1]):
-            best = width, height, places
+        this = width * height * (max(width, height) / min(width, height)) ** .25
+        if height <= 2048 and (best is None or this < cost):
+            best, cost = (width, height, places), this
     if not best:
         raise ValueError("the sheet is too large")
     return best

@@ -69,7 +69,8 @@ def score(text):
 
 def speech(name, text):
     """Chatter in place of words: a syllable a character, its vowel and tune taken from the character."""
-    speaker = int(re.search(r"\d+", name)[0]) if "talk" in name else sum(map(ord, name.split("_")[1]))
+    coach, fan = 11, 17
+    speaker = int(re.search(r"\d+", name)[0]) if "talk" in name else fan if name.startswith("boy") else coach
     throat, size = 135 + speaker * 37 % 160, 1 + speaker * 5 % 7 * .045
     at, notes = .02, []
     spoken = re.sub(r"\|c[0-9a-fA-F]{8}|\\n|\s", "", text)
@@ -89,8 +90,11 @@ def speech(name, text):
     return "\n".join([*notes, f"tone gain=0 at={at:.2f} decay=.6", "room .05 .25"])
 
 
-def spoken_lines(data):
-    """Every template that has lines of text and as many voices for them."""
+def spoken_lines(folder, data):
+    """The list of voices, and every template that has lines of text and as many voices for them."""
+    for line in (folder / "voices.txt").read_text().splitlines():
+        if not line.startswith("#"):
+            yield line.split(maxsplit=1)
     for file in sorted(data.rglob("*.rec")):
         text = file.read_text()
         lines = re.search(r'\btips = \{(.*?)\}', text, re.S)
@@ -107,10 +111,9 @@ def jobs(folder, data, target, tools):
         return [path], f"{tool}{notes}{level}", lambda: play(tools / "pool-synth", notes, target / path, level)
 
     effects = pathlib.Path("audio/sound")
-    for file in sorted(folder.glob("*.txt")):
-        for name, notes, level in recipes(file):
-            yield job(effects / f"{name}.ogg", notes, level)
-    for name, text in dict(spoken_lines(data)).items():
+    for name, notes, level in recipes(folder / "effects.txt"):
+        yield job(effects / f"{name}.ogg", notes, level)
+    for name, text in dict(spoken_lines(folder, data)).items():
         yield job(effects / f"{name}.ogg", speech(name, text), -7)
     for file in sorted(folder.glob("*.score")):
         yield job(pathlib.Path("audio/music", f"{file.stem}.ogg"), score(file.read_text()), -5)
