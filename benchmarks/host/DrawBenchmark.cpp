@@ -7,6 +7,8 @@
 #include "host/Files.h"
 #include "host/Loop.h"
 #include "host/Pictures.h"
+#include "host/Utf8.h"
+#include "toolkit/text/TrueTypeFont.h"
 
 namespace {
 
@@ -23,6 +25,7 @@ struct Screen {
         display.evDraw.always([this](Canvas& canvas) { stage.draw(canvas); });
         display.drawFrame(); // loads everything
         Canvas& canvas = display.canvas();
+        canvas.setUnits(8); // as on a graphics chip, whatever this machine has
         canvas.setSending(false);
         for (auto _ : state) {
             move();
@@ -55,23 +58,20 @@ void pictures(benchmark::State& state, bool batching) {
     });
 }
 
-// What a page of 600 glyphs costs once they stand in an atlas.
+// A page of 600 Chinese characters that stand in the atlas already.
 void glyphs(benchmark::State& state) {
     struct Page : DisplayNode {
-        TexturePtr atlas;
-        explicit Page(TexturePtr texture) : atlas(std::move(texture)) {}
-        void draw(Canvas& canvas) override {
-            for (int i = 0; i < 600; ++i) {
-                canvas.pushMatrix();
-                canvas.translate(i % 40 * 24, i / 40 * 28);
-                double x = i % 20 * 25, y = i / 20 * 25 % 500;
-                canvas.drawRect(*atlas, {0, 0, 22, 22}, {x, y, x + 22, y + 22});
-                canvas.popMatrix();
-            }
+        TrueTypeFont font{{PlainText::font, 0, 22}};
+        std::unique_ptr<TextLayout> text;
+        Page() {
+            std::u32string characters;
+            for (char32_t code = U'一'; characters.size() < 600; ++code) characters += code;
+            text = font.generateRenderer(encodeUtf8(characters), {.maxWidth = 1100});
         }
+        void draw(Canvas& canvas) override { text->draw(canvas, {}); }
     };
     Screen screen;
-    screen.stage.add<Page>(screen.textures.empty(512, 512));
+    screen.stage.add<Page>();
     screen.measure(state, [] {});
 }
 

@@ -168,8 +168,14 @@ GLenum factor(Factor factor) {
 struct Context {
     std::array<Program, maxUnits + 1> programs; // by the number of textures
     GLuint vertices = 0, indices = 0, white = 0;
+    int units = maxUnits; // how many textures share a call
 
     Context() {
+        // A graphics chip passes over the textures that a pixel doesn't show. A processor reads them all,
+        // which takes longer than a call.
+        std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        for (auto software : {"llvmpipe", "softpipe", "SwiftShader"})
+            if (renderer.find(software) != renderer.npos) units = 1;
         std::vector<GLushort> order;
         for (int i = 0; i < maxQuads; ++i)
             for (int corner : {0, 1, 2, 0, 2, 3}) order.push_back(static_cast<GLushort>(i * 4 + corner));
@@ -255,7 +261,6 @@ struct Canvas::State {
     // The batch: corners, and what they are drawn with.
     std::vector<Vertex> vertices{size_t(maxQuads) * 4};
     int quads = 0, units = 0;
-    double covered = 0; // pixels
     std::array<GLuint, maxUnits> textures;
     Effect effect;
     bool effectChanged = true;
@@ -266,7 +271,7 @@ struct Canvas::State {
     void send();
     void setParameters(Technique::State& technique);
     const Program& program();
-    int unitOf(GLuint texture, double size);
+    int unitOf(GLuint texture);
     bool use(Texture& texture);
     void add(GLuint texture, const Point (&place)[4], const Point (&area)[4]);
     void fill(Point a, Point b, Point c, Point d);
@@ -303,7 +308,6 @@ void Canvas::State::flush() {
         if (sending) send();
     }
     quads = units = 0;
-    covered = 0;
 }
 
 void Canvas::State::send() {
@@ -346,20 +350,12 @@ void Canvas::State::setParameters(Technique::State& technique) {
     }
 }
 
-// Every texture of a batch is read for every pixel of it. Where that is much, a call more costs less.
-int Canvas::State::unitOf(GLuint texture, double size) {
-    int unit = 0;
-    while (unit < units && textures[static_cast<size_t>(unit)] != texture) ++unit;
-    double much = width * height / 8;
-    bool known = unit < units;
-    bool full = !known && (units == maxUnits || (units && effect.technique));
-    if (full || (known ? units > 1 && size > much : units && covered + size > much)) {
-        flush();
-        unit = 0;
-    }
-    if (unit == units) textures[static_cast<size_t>(units++)] = texture;
-    covered += size;
-    return unit;
+int Canvas::State::unitOf(GLuint texture) {
+    for (int unit = 0; unit < units; ++unit)
+        if (textures[static_cast<size_t>(unit)] == texture) return unit;
+    if (units == (effect.technique ? 1 : context->units)) flush();
+    textures[static_cast<size_t>(units)] = texture;
+    return units++;
 }
 
 // False when there is nothing to see.
@@ -384,7 +380,7 @@ void Canvas::State::add(GLuint texture, const Point (&place)[4], const Point (&a
     const Clip& clip = effect.clip;
     if (right <= clip.l || left >= clip.r || bottom <= clip.t || top >= clip.b) return; // out of sight
     if (quads == maxQuads) flush();
-    auto unit = static_cast<float>(unitOf(texture, (right - left) * (bottom - top)));
+    auto unit = static_cast<float>(unitOf(texture));
     Vertex* vertex = &vertices[size_t(quads) * 4];
     for (int i = 0; i < 4; ++i)
         vertex[i] = {static_cast<float>(place[i].x),
@@ -611,6 +607,9 @@ int Canvas::drawCalls() const {
 }
 void Canvas::setBatching(bool on) {
     state_->batching = on;
+}
+void Canvas::setUnits(int textures) {
+    state_->context->units = std::min(textures, maxUnits);
 }
 void Canvas::setSending(bool on) {
     state_->sending = on;

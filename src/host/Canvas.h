@@ -88,10 +88,11 @@ public:
 
     void flush(); // sends what is batched
 
-    int drawCalls() const;     // of the frame so far
-    void setBatching(bool on); // off: one call a picture, for comparison
-    void setSending(bool on);  // off: all work but the calls of the graphics driver, for measuring
-    void contextLost();        // makes its programs and buffers anew
+    int drawCalls() const;       // of the frame so far
+    void setBatching(bool on);   // off: one call a picture, for comparison
+    void setUnits(int textures); // that share a call; the canvas chooses what suits the renderer
+    void setSending(bool on);    // off: all work but the calls of the graphics driver, for measuring
+    void contextLost();          // makes its programs and buffers anew
 
 private:
     void popEffect();

@@ -58,6 +58,8 @@ TEST_F(CanvasTest, scissorsIntersectAndEnd) {
 TEST_F(CanvasTest, everyTextureOfAFullBatchIsItsOwn) {
     std::vector<TexturePtr> all;
     for (int i = 0; i < 20; ++i) all.push_back(texture(1, 1, {i * 0x0a0b0c}));
+    draw();
+    display.canvas().setUnits(8);
     for (bool batching : {true, false}) {
         display.canvas().setBatching(batching);
         draw([&](Canvas& canvas) {
