@@ -113,7 +113,7 @@ void GameServer::save() {
         if (error.empty())
             saved_[uid] = player->record;
         else
-            fmt::print("game server: {}\n", error);
+            fmt::print(stderr, "game server: {}\n", error);
     }
 }
 

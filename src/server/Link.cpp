@@ -29,7 +29,7 @@ void Link::read() {
     std::string error;
     while (isOpen() && reader_.next(request, error)) {
         if (!error.empty()) {
-            fmt::print("a client broke the protocol: {}\n", error);
+            fmt::print(stderr, "a client broke the protocol: {}\n", error);
             return close();
         }
         handle(request);
@@ -66,7 +66,7 @@ Record Link::answer(const std::string& cmd, const Record& request) {
     if (auto* handler = server.commands.findOpen(cmd)) return (*handler)(*this, request);
     if (!player) return Record::table({{"err", "not signed in"}});
     if (auto* handler = server.commands.find(cmd)) return (*handler)(*player, request);
-    fmt::print("unknown command {}\n", cmd);
+    fmt::print(stderr, "unknown command {}\n", cmd);
     return Record::table({{"err", "unknown command"}});
 }
 

@@ -1,0 +1,111 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "host/Digest.h"
+#include "support/ServerTest.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+class LoginTest : public ServerTest {
+protected:
+    // What the login screen does with a successful sign-in.
+    void store() {
+        device->cache.setPath(Cache::accountFolder(reply["uid"]));
+        device->cache.saveData("user", reply);
+        folderOfAccount = device->cache.folder();
+    }
+    // The game is started anew: only the files are left.
+    void restart() {
+        switchOn();
+        device->cache.setPath(folderOfAccount);
+        takeCommands();
+    }
+    std::string folderOfAccount;
+};
+
+TEST_F(LoginTest, aGuestStaysTheSame) {
+    ASSERT_EQ(signIn(), "");
+    std::string uid = reply["uid"].text();
+    EXPECT_THAT(takeCommands(), ElementsAre("ping", "user.guest"));
+    store();
+
+    restart();
+    ASSERT_EQ(signIn(), "");
+    EXPECT_EQ(reply["uid"].text(), uid);
+    EXPECT_THAT(takeCommands(), ElementsAre("ping", "user.relogin"));
+
+    ASSERT_EQ(signIn(), "");
+    EXPECT_THAT(takeCommands(), ElementsAre("conn.resume"));
+}
+
+TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenInTheClear) {
+    const std::string digest = "dbf21498a655ec37f0feebe4775bb3fd39e11bb0";
+    device->config.debugcfg.isRegister = true;
+    testing::internal::CaptureStdout();
+    ASSERT_EQ(signIn("kim", "s3cret"), "");
+    store();
+    std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(server->received.back()["password"].text(), digest);
+    EXPECT_THAT(takeCommands(), ElementsAre("ping", "user.register", "user.loginUserPass"));
+
+    std::string sid = reply["sid"].text();
+    std::ifstream file(folder.path() / "device" / folderOfAccount /
+                       (std::string("user") + Files::recordExtension));
+    std::stringstream stored;
+    stored << file.rdbuf();
+    EXPECT_THAT(stored.str(), HasSubstr("kim"));
+    for (const std::string& text : {log, stored.str()}) {
+        EXPECT_THAT(text, Not(HasSubstr(digest)));
+        EXPECT_THAT(text, Not(HasSubstr(sid)));
+    }
+
+    restart();
+    ASSERT_EQ(signIn("kim", ""), "");
+    EXPECT_EQ(server->received.back()["password"].text(), digest);
+}
+
+TEST_F(LoginTest, aPasswordChangedElsewhereCanBeTyped) {
+    device->config.debugcfg.isRegister = true;
+    ASSERT_EQ(signIn("kim", "old"), "");
+    store();
+    player().record.set("password", "3fb8a4b9c9f2cd85e1a6cd66aaa9be5a4d2a0d05");
+    restart();
+    EXPECT_EQ(signIn("kim", "wrong"), "301701");
+    player().record.set("password", sha1("kimnew"));
+    EXPECT_EQ(signIn("kim", "new"), "");
+}
+
+TEST_F(LoginTest, anIdThatNamesNoFolderIsNoSignIn) {
+    EXPECT_EQ(Cache::accountFolder(100001), "100001");
+    EXPECT_EQ(Cache::accountFolder(12345678901234.0), "12345678901234");
+    EXPECT_EQ(Cache::accountFolder("a_b-7"), "a_b-7");
+    for (Record uid : {Record(), Record(""), Record("../x"), Record("a/b"), Record("."), Record(1.5),
+                       Record(1e300), Record(true), Record("é")})
+        EXPECT_EQ(Cache::accountFolder(uid), "") << writeJson(uid);
+
+    server->commands.addOpen("user.guest", [](server::Link&, const Record&) {
+        return Record::table({{"uid", "../clinet_config"}, {"sid", "1"}});
+    });
+    EXPECT_NE(signIn(), "");
+    EXPECT_FALSE(session->isOnlogin);
+}
+
+TEST_F(LoginTest, aDamagedRecordIsSetAsideNotLost) {
+    Cache& cache = device->cache;
+    cache.saveData("option", Record::table({{"music", true}}));
+    EXPECT_EQ(cache.getData("option")["music"], true);
+    std::string uri = std::string("@data://clinet_config/option") + Files::recordExtension;
+    device->files.write(uri, "return {music=tr");
+    EXPECT_TRUE(cache.getData("option").empty());
+    auto kept = device->files.read(uri + ".bad");
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(*kept, "return {music=tr");
+}
+
+} // namespace

@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+
+#include "support/ServerTest.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class SessionTest : public ServerTest {
+protected:
+    std::vector<std::string> answers;
+    GameNet net;
+
+    void SetUp() override {
+        ServerTest::SetUp();
+        server->commands.add("test.echo",
+                             [](server::Player&, const Record& args) { return server::data(args["say"]); });
+        ASSERT_EQ(signIn(), "");
+        takeCommands();
+    }
+    void echo(const std::string& say) {
+        net.sendRequest(
+            [this](const Record& err, const Record& reply) {
+                answers.push_back(err ? err.text() : reply["data"].text());
+            },
+            "test.echo", Record::table({{"say", say}}));
+    }
+};
+
+TEST_F(SessionTest, requestsCutOffByADropAreAnsweredOnceAfterTheResume) {
+    std::vector<std::string> events;
+    session->onDisconnect.always([&](int reason) { events.push_back("lost " + std::to_string(reason)); });
+    session->onLogined.always([&] { events.push_back("signed in"); });
+    session->onConnResumed.always([&] { events.push_back("resumed"); });
+
+    server->faults.silent = {"test.echo"};
+    for (auto say : {"one", "two", "three"}) echo(say);
+    play(0.2);
+    server->faults.silent.clear();
+    takeCommands();
+    server->dropLinks();
+    ASSERT_TRUE(until([&] { return answers.size() == 3; }, 11));
+    play(11);
+
+    EXPECT_THAT(answers, ElementsAre("one", "two", "three"));
+    EXPECT_THAT(events, ElementsAre("lost 2", "signed in", "resumed"));
+    EXPECT_THAT(takeCommands(),
+                ElementsAre("ping", "conn.resume", "test.echo", "test.echo", "test.echo", "ping"));
+}
+
+TEST_F(SessionTest, aBrokenStreamLeadsToANewConnection) {
+    std::string deep(100000, '[');
+    for (std::string_view text :
+         {std::string_view("{\"cmd\":"), std::string_view("[1]"), std::string_view(deep),
+          std::string_view(R"({"cmd":"response","seqid":0})")}) {
+        std::string frame;
+        for (int shift = 0; shift < 32; shift += 8) frame += static_cast<char>(text.size() >> shift & 0xff);
+        server->linkOf(player())->sendRaw(frame + std::string(text));
+        ASSERT_TRUE(until([&] { return !session->isOnlogin; }, 1)) << text.substr(0, 40);
+        EXPECT_TRUE(until([&] { return session->isOnlogin; }, 11)) << text.substr(0, 40);
+    }
+    EXPECT_EQ(device->dialogs.message(), "");
+}
+
+TEST_F(SessionTest, aResumeThatIsCutOffIsTriedAgain) {
+    server->faults.silent = {"conn.resume"};
+    server->dropLinks();
+    ASSERT_TRUE(
+        until([&] { return !server->received.empty() && server->received.back()["cmd"] == "conn.resume"; }));
+    server->faults.silent.clear();
+    server->dropLinks();
+    EXPECT_TRUE(until([&] { return session->isOnlogin; }, 6));
+    EXPECT_EQ(device->dialogs.message(), "");
+}
+
+TEST_F(SessionTest, aRefusedResumeEndsTheGame) {
+    server->faults.err["conn.resume"] = "unknown";
+    server->dropLinks();
+    EXPECT_TRUE(until([&] { return device->dialogs.message() == "网络超时，请重新登录游戏"; }));
+}
+
+TEST_F(SessionTest, whoSignsInElsewhereIsTheOnlyOne) {
+    player().push("kick");
+    play(0.1);
+    EXPECT_THAT(device->dialogs.message(), HasSubstr("您的账号已在其他地方登陆"));
+    server->dropLinks();
+    play(30);
+    EXPECT_THAT(takeCommands(), ElementsAre());
+}
+
+TEST_F(SessionTest, everyWaiterGetsTheConnectionOnceHoweverOftenItFails) {
+    server->faults.away = true;
+    server->dropLinks();
+    play(0.1);
+    int called = 0;
+    for (int i = 0; i < 2; ++i) session->getConnection([&](Connection&) { ++called; });
+    play(12);
+    EXPECT_EQ(called, 0);
+    server->faults.away = false;
+    ASSERT_TRUE(until([&] { return session->isOnlogin; }, 6));
+    play(20);
+    EXPECT_EQ(called, 2);
+    EXPECT_EQ(server->links().size(), 1u) << "connections are left open";
+}
+
+TEST_F(SessionTest, thePlayerSeesOnlyAnswersThatTakeLong) {
+    std::vector<std::string> seen;
+    double start = machineLoop.now();
+    auto note = [&](const std::string& what) {
+        seen.push_back(what + " " + numberText(std::floor((machineLoop.now() - start) * 10 + 0.01) / 10));
+    };
+    the<Requests>().evLock.always([&](bool on) { note(on ? "lock" : "unlock"); });
+    the<Requests>().evConnecting.always([&](bool on) { note(on ? "connecting" : "done"); });
+
+    server->faults.delay["test.echo"] = 0.9;
+    echo("soon");
+    play(2);
+    EXPECT_THAT(seen, ElementsAre("lock 0", "unlock 0.9"));
+
+    seen.clear();
+    start = machineLoop.now();
+    server->commands.add("play.pvpping", [](server::Player&, const Record&) { return Record::table(); });
+    server->faults.delay = {{"test.echo", 1.5}, {"play.pvpping", 1.2}};
+    echo("late");
+    net.sendRequest({}, "play.pvpping");
+    play(2);
+    EXPECT_THAT(seen, ElementsAre("lock 0", "connecting 1", "unlock 1.5", "done 1.5"));
+}
+
+TEST_F(SessionTest, aRefusalReachesThePlayerAndTheCaller) {
+    std::string tip;
+    the<Requests>().evError.always([&](const std::string& code) { tip = code; });
+    server->faults.err["test.echo"] = 301701;
+    echo("no");
+    play(0.1);
+    EXPECT_EQ(tip, "301701");
+    EXPECT_THAT(answers, ElementsAre("301701"));
+}
+
+} // namespace

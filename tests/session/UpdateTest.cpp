@@ -1,0 +1,196 @@
+#include "session/update.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "server/UpdateServer.h"
+#include "session/ResourceFilter.h"
+#include "session/http.h"
+#include "support/AppTest.h"
+#include "support/TemporaryFolder.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+class UpdateTest : public AppTest {
+protected:
+    TemporaryFolder publishing;
+    server::UpdateServer server{publishing.path(), 0};
+    Files published{{}, publishing.path()};
+    std::vector<std::string> progress;
+
+    // Every file with its revision as its content.
+    void publish(int revision, const std::map<std::string, int>& index,
+                 const std::string& end = "0 *end*\n") {
+        std::string text;
+        for (auto& [path, of] : index) {
+            text += std::to_string(of) + " " + path + "\n";
+            published.write("@data://" + path + "." + std::to_string(of), path + " " + std::to_string(of));
+        }
+        published.write("@data://pool.idx." + std::to_string(revision), text + end);
+        published.write("@data://pool.rev", std::to_string(revision));
+    }
+    std::string cached(const std::string& path) {
+        auto content = files.read("@data://cache/" + path);
+        return content ? *content : "none";
+    }
+
+    // One pass; its error, or "cut off" when `cut` came true first and the process ended there.
+    std::string pass(const std::function<bool()>& cut = [] { return false; }) {
+        server.requests.clear();
+        progress.clear();
+        std::optional<std::string> result;
+        RtAgent process(loop.root());
+        UpdateArgs args = poolUpdate(server.url());
+        args.onIndexDone = [&](int total, int outdated) {
+            progress.push_back(fmt::format("{}/{}", outdated, total));
+        };
+        args.onFileDone = [&](const std::string& path) { progress.push_back(path); };
+        update(process, args, [&](const std::string& error) { result = error; });
+        for (int i = 0; i < 3600 && !result; ++i) {
+            if (cut()) return "cut off";
+            frame();
+        }
+        return result.value_or("no end");
+    }
+};
+
+TEST_F(UpdateTest, fetchesWhatIsOlderOnce) {
+    publish(7, {{"a/one.txt", 3}, {"two words.txt", 7}});
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(progress, UnorderedElementsAre("2/2", "a/one.txt", "two words.txt"));
+    EXPECT_EQ(cached("a/one.txt"), "a/one.txt 3");
+    EXPECT_EQ(cached("two words.txt"), "two words.txt 7");
+
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev"));
+
+    publish(8, {{"a/one.txt", 8}, {"two words.txt", 7}});
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev", "pool.idx.8", "a/one.txt.8"));
+    EXPECT_EQ(cached("a/one.txt"), "a/one.txt 8");
+}
+
+TEST_F(UpdateTest, goesOnWhereAnEndedProcessStopped) {
+    publish(42, {{"a", 42}, {"b", 42}, {"c", 42}, {"d", 42}});
+    server.reply = [this](const std::string& path) -> std::optional<std::string> {
+        if (path.starts_with("pool.") || server.requests.size() <= 4) return {};
+        return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\nhalf";
+    };
+    EXPECT_EQ(pass([this] { return progress.size() == 3 && server.requests.size() == 6; }), "cut off");
+
+    server.reply = {};
+    EXPECT_EQ(pass(), "");
+    EXPECT_EQ(progress.front(), "2/4");
+    EXPECT_THAT(server.requests, UnorderedElementsAre("pool.rev", "c.42", "d.42"));
+    for (auto path : {"a", "b", "c", "d"}) EXPECT_EQ(cached(path), std::string(path) + " 42");
+}
+
+TEST_F(UpdateTest, aTruncatedIndexIsFetchedAgain) {
+    publish(43, {{"a", 43}}, "");
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(progress, ElementsAre("0/0"));
+    publish(43, {{"a", 43}});
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev", "pool.idx.43", "a.43"));
+}
+
+TEST_F(UpdateTest, anIndexWritesNowhereButIntoTheCache) {
+    files.write("@data://clinet_config/uid", "mine");
+    publish(5, {{"good", 5}});
+    std::string index = "5 good\n";
+    for (auto path : {"../clinet_config/uid", "/clinet_config/uid", "data://clinet_config/uid",
+                      "a/../../clinet_config/uid", "a//b", "./a", "a\\b", "a\tb", "local.index", "pool.idx"})
+        index += std::string("5 ") + path + "\n";
+    published.write("@data://pool.idx.5", index + "1234567890123456 late\n0 *end*\n");
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev", "pool.idx.5", "good.5"));
+    EXPECT_EQ(*files.read("@data://clinet_config/uid"), "mine");
+}
+
+TEST_F(UpdateTest, aDamagedLocalIndexIsRepairedFromItsBackup) {
+    publish(2, {{"a", 2}});
+    ASSERT_EQ(pass(), "");
+    files.write("@data://cache/local.index", "2 a\n2 pool");
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev"));
+    EXPECT_THAT(cached("local.index"), HasSubstr("0 *end*"));
+}
+
+TEST_F(UpdateTest, saysWhatWentWrong) {
+    published.write("@data://pool.rev", "soon");
+    EXPECT_EQ(pass(), "invalid response content");
+    published.remove("@data://pool.rev");
+    EXPECT_EQ(pass(), "404 Not Found");
+}
+
+TEST_F(UpdateTest, readsEveryFormOfAReplyAndNoBrokenOne) {
+    struct {
+        const char *reply, *content, *error;
+    } cases[] = {
+        {"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nbody and more", "body", ""},
+        {"\r\nHTTP/1.1 200 OK\r\ncontent-length:0\r\n\r\n", "", ""},
+        {"HTTP/1.1 200 OK\r\n\r\nuntil the end", "until the end", ""},
+        {"HTTP/1.1 200 OK\r\ntransfer-encoding: chunked\r\n\r\n5;x=1\r\nhello\r\n3\r\nyou\r\n0\r\n\r\n",
+         "helloyou", ""},
+        {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello\r\nzz\r\n", "",
+         "Invalid chunk size."},
+        {"HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nseven..", "", "Connection closed."},
+        {"HTTP/1.1 503 Try later\r\n\r\n", "", "503 Try later"},
+        {"HTTP/1.1 302 Found\r\nLocation: ftp://x/\r\n\r\n", "", "Invalid url: ftp://x/"},
+        {"nonsense\r\n\r\n", "", "Invalid response."},
+    };
+    for (auto& [reply, content, error] : cases) {
+        server.reply = [reply = reply](const std::string&) { return std::string(reply); };
+        std::optional<std::string> gotError;
+        std::string got;
+        http::get(loop.root(), server.url() + "x", [&](const std::string& e, std::string c) {
+            gotError = e;
+            if (e.empty()) got = std::move(c);
+        });
+        for (int i = 0; i < 60 && !gotError; ++i) frame();
+        EXPECT_EQ(gotError, error) << reply;
+        EXPECT_EQ(got, content) << reply;
+    }
+}
+
+TEST_F(UpdateTest, aSilentServerAndACircleOfRedirectsEnd) {
+    for (std::string reply :
+         {std::string(), "HTTP/1.1 301 Moved\r\nLocation: " + server.url() + "x\r\n\r\n"}) {
+        server.reply = [&](const std::string&) { return reply; };
+        std::string error;
+        http::get(loop.root(), server.url() + "x", [&](const std::string& e, std::string) { error = e; });
+        play(31);
+        EXPECT_EQ(error, reply.empty() ? "Timed out." : "Too many redirects.");
+    }
+    for (auto url : {"https://a/", "http://a", "http://a:x/", "http:///x", "http://a:70000/"})
+        EXPECT_THROW(http::get(loop.root(), url, {}), std::invalid_argument) << url;
+}
+
+TEST_F(UpdateTest, theCacheOverlaysWhatIsShipped) {
+    TemporaryFolder shipped;
+    for (auto name : {"a.txt", "b.txt"}) std::ofstream(shipped.path() / name) << "shipped";
+    Files files(shipped.path(), dataFolder.path());
+    files.write("@data://cache/a.txt", "updated");
+    ResourceFilter filter(files);
+    filter.setContentScaleSuffixFilter({}, [] { return 1.0; });
+    filter.setUpdateCacheFilter();
+    EXPECT_EQ(*files.read("res://a.txt"), "updated");
+    EXPECT_EQ(*files.read("@res://a.txt"), "shipped");
+    EXPECT_EQ(*files.read("res://b.txt"), "shipped");
+    EXPECT_EQ(filter.find("res://none.txt").uri, "res://none.txt");
+
+    filter.setContentScaleSuffixFilter({{"@2x", 2}}, [] { return 2.0; });
+    std::vector<std::string> candidates;
+    for (auto& candidate : filter.filter("res://a.txt"))
+        candidates.push_back(candidate.uri + " " + numberText(candidate.scale));
+    EXPECT_THAT(candidates, ElementsAre("data://cache/a@2x.txt 2", "res://a@2x.txt 2", "data://cache/a.txt 1",
+                                        "res://a.txt 1"));
+}
+
+} // namespace

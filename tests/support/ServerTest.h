@@ -1,0 +1,105 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "host/App.h"
+#include "host/Host.h"
+#include "server/GameServer.h"
+#include "session/BuildConfig.h"
+#include "session/Cache.h"
+#include "session/NetLogin.h"
+#include "session/Session.h"
+#include "shell/GameNet.h"
+#include "support/TemporaryFolder.h"
+
+// A phone with the client on it. Switched off, only its files remain.
+struct Device {
+    Device(const std::filesystem::path& folder, uint16_t gatePort)
+        : host(app.add<Host>(app, Host::Options{{"test", 1136, 640, false}, RESOURCE_DIR, folder})) {
+        config.servers = {{"127.0.0.1:" + std::to_string(gatePort), "test", 0}};
+        cache.setPath("clinet_config");
+    }
+
+    App app;
+    Host& host;
+    Loop& loop = app.get<Loop>();
+    Files& files = app.get<Files>();
+    NativeUi& dialogs = app.get<NativeUi>();
+    BuildConfig& config = app.add<BuildConfig>();
+    Cache& cache = app.add<Cache>(files);
+};
+
+// A client and a game server on this machine, both on the test's clock.
+class ServerTest : public testing::Test {
+protected:
+    TemporaryFolder folder;
+    App machine;
+    Loop& machineLoop = machine.add<Loop>();
+    std::optional<server::GameServer> server;
+    std::optional<Device> device;
+    Session* session = nullptr;
+
+    void SetUp() override {
+        server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0});
+        switchOn();
+    }
+    void TearDown() override { EXPECT_EQ(errors(), 0) << "a callback failed: see the output above"; }
+
+    void switchOn() {
+        device.reset();
+        device.emplace(folder.path() / "device", server->gatePort());
+        session = &device->app.add<Session>(device->config);
+        device->app.add<Requests>();
+    }
+    int errors() const { return machineLoop.errors() + device->loop.errors(); }
+
+    void frame() {
+        machineLoop.advance();
+        device->loop.advance();
+    }
+    void play(double seconds) {
+        for (double end = machineLoop.now() + seconds - Loop::step / 2; machineLoop.now() < end;) frame();
+    }
+    // Frames until it is so; false when that takes longer in the game's time.
+    template <class Condition>
+    bool until(Condition condition, double seconds = 30) {
+        for (double end = machineLoop.now() + seconds; !condition(); frame())
+            if (machineLoop.now() > end) return false;
+        return true;
+    }
+
+    // Signs in; the error is empty on success.
+    std::string signIn() {
+        return answer([](auto done) { NetLogin::connectSever(1, [done] { NetLogin::login(done); }); });
+    }
+    std::string signIn(const std::string& name, const std::string& password) {
+        return answer([&](auto done) {
+            NetLogin::connectSever(1, [=] { NetLogin::loginUserPass(name, password, done); });
+        });
+    }
+    Record reply; // of the last sign-in
+
+    server::Player& player() { return *server->players().begin()->second; }
+
+    // The commands that have reached the server since the last call.
+    std::vector<std::string> takeCommands() {
+        std::vector<std::string> commands;
+        for (auto& request : server->received) commands.push_back(request["cmd"].text());
+        server->received.clear();
+        return commands;
+    }
+
+private:
+    std::string answer(const std::function<void(NetLogin::Callback)>& ask) {
+        std::optional<std::string> error;
+        ask([&](const Record& err, const Record& answer) {
+            error = err.text();
+            reply = answer;
+        });
+        return until([&] { return error.has_value(); }) ? *error : "no answer";
+    }
+};
