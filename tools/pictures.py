@@ -175,7 +175,8 @@ def plist(sprites, places, width, height, texture):
 
 
 def fnt(sprites, places, width, height, texture):
-    """A bitmap font; its pictures are named by the codes of their characters. Texts centre by themselves what a glyph is wider than its advance."""
+    """A bitmap font; its pictures are named by the codes of their characters. A text centres by itself what its last
+    glyph is wider than its advance."""
     tall = max(sprite[1] for sprite in sprites.values())
     lines = [f"common lineHeight={tall} base={round(tall * .78)} scaleW={width} scaleH={height} pages=1 packed=0",
              f'page id=0 file="{texture}"', f"chars count={len(sprites)}"]

@@ -9,7 +9,8 @@ PITCH = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 def play(synth, notes, file, level):
     """`level` is the loudest sample in decibels below full scale."""
     wave = subprocess.run([synth], input=notes.encode(), check=True, capture_output=True).stdout
-    subprocess.run(["sox", "-t", "wav", "-", "-C", "4", file, "gain", "-n", str(level)], input=wave, check=True, capture_output=True)
+    command = ["sox", "-t", "wav", "-", "-C", "4", file, "gain", "-n", str(level)]
+    subprocess.run(command, input=wave, check=True, capture_output=True)
 
 
 def recipes(file):
@@ -81,8 +82,8 @@ def speech(name, text):
         code = ord(letter)
         asks = -4 if spoken[i + 1:i + 2] not in ("?", "？", "！", "!") else 5
         pitch = throat * 2 ** ((code % 7 - 2) / 12 - .12 * i / len(spoken))
-        notes.append(f"voice at={at:.3f} f={pitch:.1f} slide={asks if code % 3 else 2} vowel={code % 5} to={code // 5 % 5} size={size:.2f} "
-                     f"attack=.018 decay=2 hold=.105 release=.07 gain=.6")
+        notes.append(f"voice at={at:.3f} f={pitch:.1f} slide={asks if code % 3 else 2} vowel={code % 5} "
+                     f"to={code // 5 % 5} size={size:.2f} attack=.018 decay=2 hold=.105 release=.07 gain=.6")
         if code % 4:
             notes.append(f"noise at={at - .012:.3f} f={1500 + code % 9 * 500} q=1.5 attack=.004 decay=.05 gain=.14")
         at += .16
@@ -110,10 +111,9 @@ def jobs(folder, data, target, tools):
     def job(path, notes, level):
         return [path], f"{tool}{notes}{level}", lambda: play(tools / "pool-synth", notes, target / path, level)
 
-    effects = pathlib.Path("audio/sound")
-    for name, notes, level in recipes(folder / "effects.txt"):
-        yield job(effects / f"{name}.ogg", notes, level)
-    for name, text in dict(spoken_lines(folder, data)).items():
-        yield job(effects / f"{name}.ogg", speech(name, text), -7)
+    effects = {name: (notes, level) for name, notes, level in recipes(folder / "effects.txt")}
+    voices = {name: (speech(name, text), -7) for name, text in spoken_lines(folder, data)}
+    for name, (notes, level) in (voices | effects).items():
+        yield job(pathlib.Path("audio/sound", f"{name}.ogg"), notes, level)
     for file in sorted(folder.glob("*.score")):
         yield job(pathlib.Path("audio/music", f"{file.stem}.ogg"), score(file.read_text()), -5)

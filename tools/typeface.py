@@ -16,7 +16,8 @@ def widths():
         tables[name] = offset
     em = struct.unpack(">H", data[tables[b"head"] + 18:tables[b"head"] + 20])[0]
     measured = struct.unpack(">H", data[tables[b"hhea"] + 34:tables[b"hhea"] + 36])[0]
-    advance = [value / em for value in struct.unpack(f">{2 * measured}H", data[tables[b"hmtx"]:tables[b"hmtx"] + 4 * measured])[::2]]
+    metrics = data[tables[b"hmtx"]:tables[b"hmtx"] + 4 * measured]
+    advance = [value / em for value in struct.unpack(f">{2 * measured}H", metrics)[::2]]
     return {code: advance[min(glyph, measured - 1)] for code, glyph in glyphs(data, tables[b"cmap"])}
 
 
