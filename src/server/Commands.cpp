@@ -4,6 +4,8 @@ namespace server {
 
 Commands::Commands() {
     addSessionRows(*this);
+    addProfileRows(*this);
+    addCueRows(*this);
 }
 
 const Commands::Handler* Commands::find(const std::string& cmd) const {

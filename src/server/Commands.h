@@ -57,5 +57,7 @@ inline Record refuse(int code) {
 }
 
 void addSessionRows(Commands& commands);
+void addProfileRows(Commands& commands);
+void addCueRows(Commands& commands);
 
 } // namespace server

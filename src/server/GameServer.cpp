@@ -77,6 +77,12 @@ Player& GameServer::create() {
     return *(players_[uid] = std::make_unique<Player>(*this, uid, std::move(record)));
 }
 
+const Record& GameServer::readTemplate(const std::string& dottedName) {
+    static const Record nothing;
+    auto found = files_.data(dottedName);
+    return found ? **found : nothing;
+}
+
 void GameServer::signIn(Link& link, Player& player) {
     if (Link* other = linkOf(player); other && other != &link) {
         other->send(Record::table({{"cmd", "kick"}}));

@@ -40,6 +40,9 @@ public:
     Player& create();
     const std::map<std::string, std::unique_ptr<Player>>& players() const { return players_; }
 
+    // The game's own templates, by dotted name; empty when there is none.
+    const Record& readTemplate(const std::string& dottedName);
+
     // Signs a player in on a link. Elsewhere they are signed out, and told so.
     void signIn(Link& link, Player& player);
     Link* linkOf(const Player& player) const;

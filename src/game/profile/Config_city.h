@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/profile/Templates.h"
+
+struct CityData {
+    static constexpr const char* path = "data.templateData.city.city_";
+    explicit CityData(const Record& record);
+
+    std::string id, name;
+    TextureRecord show;
+    std::vector<std::string> famousBox; // none in the last city
+};
+
+// The cities of role creation, the famous mode and the master road.
+namespace Config_city {
+std::vector<std::string> getCitysIDList();
+const CityData& getCityData(const std::string& cityID);
+std::vector<const CityData*> getAllCityDatas();
+const Record&
+getCityResList(); // the cards of role creation: `path` of their sheet, frame by city id in `sprite`
+} // namespace Config_city

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/App.h"
+#include "host/Pictures.h"
+#include "host/Record.h"
+#include "shell/GameConfig.h"
+
+// A template as a struct: converted at its first use, then one shared object for the life of the program.
+// The struct names its family in `path` and has a constructor from the record.
+template <class T>
+const T& templateOf(const std::string& id) {
+    struct Converted {
+        std::map<std::string, T> byId;
+    };
+    auto& byId = theOrNew<Converted>().byId;
+    auto found = byId.find(id);
+    if (found == byId.end()) found = byId.emplace(id, T(GameConfig::readTemplate(T::path + id))).first;
+    return found->second;
+}
+
+// The ids of an index: the first element of each row.
+std::vector<std::string> readIdList(const std::string& dottedPath);
+
+std::vector<std::string> textList(const Record& list);
+
+// The pictures that a template names: files of a folder, or frames of a sprite sheet.
+struct TextureRecord {
+    TextureRecord() = default;
+    explicit TextureRecord(const Record& record);
+
+    std::string path, image;
+    std::vector<std::string> sprite;
+
+    std::string uri(size_t index = 1) const; // of a file in the folder; empty when there is none
+    // Adds the picture to the node; nothing when there is none.
+    std::shared_ptr<Picture> create(DisplayNode& parent, RtAgent& agent, size_t index = 1) const;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "host/App.h"
+
+// Adds the signed-in player to an App that has its session: the profile, the owned cues and parts.
+void addProfile(App& app);

@@ -1,0 +1,148 @@
+#include <cmath>
+#include <string>
+
+#include "server/Commands.h"
+#include "server/GameServer.h"
+
+namespace server {
+
+namespace {
+
+constexpr int notOwned = 130101, noSuchPart = 130102, wrongQuality = 130103, tooFewPieces = 130104,
+              levelCap = 130105, tooFewChips = 130106, partsNotReady = 130107, tooFewGems = 160201,
+              notForSale = 160202;
+constexpr int slots = 6, bestQuality = 5;
+
+const Record& read(Player& player, const std::string& name) {
+    return player.server.readTemplate("data.templateData." + name);
+}
+
+Record newCue(const std::string& id) {
+    return Record::table(
+        {{"id", id},
+         {"lv", 0},
+         {"exp", 0},
+         {"quality", 1},
+         {"equips", Record::list({"10501001", "10502001", "10503001", "10504001", "10505001", "10506001"})}});
+}
+
+// The player's cue for change in place, or none.
+Record* cueOf(Player& player, const std::string& id) {
+    const std::vector<Record>& cues = player.record["ownedCues"].items();
+    for (size_t i = 0; i < cues.size(); ++i)
+        if (cues[i]["id"].text() == id) return &player.record.at("ownedCues").at(static_cast<double>(i + 1));
+    return nullptr;
+}
+
+int digit(const std::string& id, size_t place) {
+    return id.size() == 8 ? id[place - 1] - '0' : 0;
+}
+
+Record wearEquip(Player& player, const Record& args) {
+    Record* cue = cueOf(player, args["cueID"].text());
+    if (!cue) return refuse(notOwned);
+    const std::string part = args["equipID"].text();
+    const double count = player.record["ownedEquips"][part].number();
+    if (count < 1) return refuse(noSuchPart);
+    const int above = digit(part, 1) - (*cue)["quality"].integer();
+    if (above < 0 || above > 1) return refuse(wrongQuality);
+    cue->at("equips").set(digit(part, 5), part);
+    player.record.at("ownedEquips").set(part, count - 1);
+    return {};
+}
+
+// One piece and one chip for each point of experience; what the cap leaves over isn't charged.
+Record cueLevelUp(Player& player, const Record& args) {
+    Record* cue = cueOf(player, args["cueID"].text());
+    if (!cue) return refuse(notOwned);
+    const double paid = std::floor(args["exp"].number());
+    if (paid <= 0) return {};
+    if (player.get("piece") < paid) return refuse(tooFewPieces);
+    if (player.get("chip") < paid) return refuse(tooFewChips);
+
+    const Record& levels = read(player, "global.numeric.cueLevelUp");
+    const int cap =
+        read(player, "cue.cue_" + args["cueID"].text())["cueData"]["levelLimit"][(*cue)["quality"].integer()]
+            .integer();
+    int lv = (*cue)["lv"].integer();
+    if (lv >= cap) return refuse(levelCap);
+    double exp = (*cue)["exp"].number() + paid, left = 0;
+    for (double need = levels[lv][1].number(); need > 0 && exp >= need; need = levels[lv][1].number()) {
+        exp -= need;
+        if (++lv == cap) {
+            left = exp;
+            exp = 0;
+            break;
+        }
+    }
+    cue->set("lv", lv);
+    cue->set("exp", exp);
+    player.gain("piece", left - paid);
+    player.gain("chip", left - paid);
+    return {};
+}
+
+Record advance(Player& player, const Record& args) {
+    Record* cue = cueOf(player, args["cueID"].text());
+    if (!cue) return refuse(notOwned);
+    const int quality = (*cue)["quality"].integer();
+    const Record& rules = read(player, "cue.cue_" + args["cueID"].text())["cueData"];
+    bool ready = quality < bestQuality && (*cue)["lv"].integer() >= rules["levelLimit"][quality].integer();
+    for (int slot = 1; slot <= slots; ++slot) ready &= digit((*cue)["equips"][slot].text(), 1) == quality + 1;
+    if (!ready) return refuse(partsNotReady);
+    if (!player.spend("chip", rules["evolution"][quality].number())) return refuse(tooFewChips);
+    cue->set("quality", quality + 1);
+    return {};
+}
+
+Record buyShopID(Player& player, const Record& args) {
+    for (const Record& row : read(player, "global.idIndex.cue").items()) {
+        const std::string id = row[1].text();
+        const Record& cue = read(player, "cue.cue_" + id);
+        if (!cue["cueData"].has("shopID") || cue["cueData"]["shopID"].text() != args["shopId"].text())
+            continue;
+        if (cueOf(player, id)) return refuse(notForSale);
+        const Record& price = cue["basicData"]["price"];
+        if (!player.spend(price[1].text(), price[2].number())) return refuse(tooFewGems);
+        player.record.at("ownedCues").append(newCue(id));
+        return data(
+            Record::table({{"gem", player.get("gem")}, {"ownedEquips", player.record["ownedEquips"]}}));
+    }
+    return refuse(notForSale);
+}
+
+Record setInitialCue(Player& player, const Record& args) {
+    const std::string id = args["cueID"].text();
+    bool offered = false;
+    for (const Record& row : read(player, "global.idIndex.initialCue").items())
+        offered |= row[1].text() == id;
+    if (!offered) return refuse(notForSale);
+    if (!cueOf(player, id)) player.record.at("ownedCues").append(newCue(id));
+    player.record.set("current_cue", id);
+    return data(Record::table({{"cueID", id}}));
+}
+
+} // namespace
+
+void addCueRows(Commands& commands) {
+    commands.newcomer([](Record& player) {
+        if (!player.has("ownedCues")) player.set("ownedCues", Record::list({newCue("10401001")}));
+        if (player.has("ownedEquips")) return;
+        // Enough to fit every slot once, and to advance the first cue.
+        for (int slot = 1; slot <= slots; ++slot)
+            player.at("ownedEquips").set("2050" + std::to_string(slot) + "001", 1);
+    });
+    commands.add("cue.getOwnedCues", [](Player& player, const Record&) {
+        return data(Record::table({{"ownedCues", player.record["ownedCues"]}}));
+    });
+    commands.add("equip.getOwnedEquips", [](Player& player, const Record&) {
+        return data(Record::table({{"ownedEquips", player.record["ownedEquips"]}}));
+    });
+    commands.add("equip.wearEquip", wearEquip);
+    commands.add("cue.cueLevelUp", cueLevelUp);
+    commands.add("cue.advance", advance);
+    commands.add("shop.buyShopID", buyShopID);
+    commands.add("userProfile.setInitialCue", setInitialCue);
+}
+
+} // namespace server
