@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <atomic>
 
+#include "host/Loop.h"
+
 namespace {
 App* newest = nullptr;
 }
@@ -13,6 +15,8 @@ App::App() : previous_(newest) {
 
 App::~App() {
     while (!order_.empty()) {
+        // What the last part has let go of may need the earlier ones, down to its memory.
+        if (Loop* loop = find<Loop>()) loop->freeBuried();
         void* part = order_.back().get();
         order_.pop_back();
         std::replace(parts_.begin(), parts_.end(), part, static_cast<void*>(nullptr));

@@ -125,3 +125,21 @@ TEST_F(RtAgentTest, ownedObjectsOutliveTheirLastFrame) {
     screen.reset();
     frame();
 }
+
+// At the end of the program a screen goes down before the parts that it stands on.
+TEST(AppEndTest, partsOutliveWhatStandsOnThem) {
+    struct Screen : Removable {
+        bool& found;
+        explicit Screen(bool& f) : found(f) {}
+        ~Screen() override { found = App::current().find<Event<>>() != nullptr; }
+        void remove() override {}
+    };
+    bool found = false;
+    {
+        App app;
+        app.add<Loop>();
+        app.add<Event<>>();
+        app.add<Own<Screen>>(own<Screen>(found));
+    }
+    EXPECT_TRUE(found);
+}
