@@ -160,7 +160,8 @@ GLenum factor(Factor factor) {
                                 GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR,
                                 GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,
                                 GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA,
-                                GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR};
+                                GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR,
+                                GL_SRC_ALPHA_SATURATE};
     return names[static_cast<size_t>(factor)];
 }
 

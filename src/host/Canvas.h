@@ -16,7 +16,8 @@ enum class Factor {
     dstAlpha,
     invDstAlpha,
     dstColor,
-    invDstColor
+    invDstColor,
+    srcAlphaSaturate
 };
 struct Blend {
     Factor src = Factor::one, dst = Factor::invSrcAlpha;

@@ -8,17 +8,16 @@
 #include "host/DisplayNode.h"
 #include "host/Record.h"
 #include "host/RtAgent.h"
-#include "host/Texture.h"
 
 struct ParticleOptions {
-    std::string texture;                   // empty: the document's own
-    std::function<NodePtr()> presentation; // or: what each particle shows
-    double size = 0;                       // and the width of that
-    double preheat = 0;                    // seconds that the shower has run already when it appears
+    std::string texture;                     // empty: the document's own
+    std::function<NodePtr()> presentation{}; // or: what each particle shows
+    double size = 0;                         // and the width of that
+    double preheat = 0;                      // seconds that the shower has run already when it appears
     // Where the particles stand: on the stage itself, which keeps them when the emitter goes, or in the
     // emitter, or in a node.
     bool inEmitter = false;
-    NodePtr parent;
+    NodePtr parent{};
 };
 
 // A shower of particles, as a particle document describes it:
@@ -27,7 +26,7 @@ struct ParticleOptions {
 class ParticleEmitter : public DisplayNode {
 public:
     ParticleEmitter(std::string_view uri, RtAgent& agent, ParticleOptions options = {});
-    ParticleEmitter(RecordPtr document, RtAgent& agent, ParticleOptions options = {});
+    ParticleEmitter(const RecordPtr& document, RtAgent& agent, ParticleOptions options = {});
     ~ParticleEmitter() override;
 
     void start(); // not after its duration has run out

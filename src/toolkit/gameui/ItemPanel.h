@@ -1,25 +1,44 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <vector>
 
 #include "toolkit/gameui/ListPanel.h"
 
 namespace gameui {
 
-// A list whose items the game makes at run time. `remove` empties it, and it can be filled again.
+// What a list places. The list never removes it: who made it does.
+class ListItem {
+public:
+    ListItem() = default;
+    ListItem(const ListItem&) = delete;
+    ListItem& operator=(const ListItem&) = delete;
+    virtual ~ListItem() = default;
+    virtual Size getSize() const = 0;
+    virtual void setPosition(double x, double y) = 0;
+
+private:
+    friend class ItemPanel;
+    std::shared_ptr<ListItem> life_{this, [](ListItem*) {}}; // holds nothing: tells lists that it is there
+};
+
+// A list whose items the game makes at run time.
 class ItemPanel : public ListPanel {
 public:
     // Builds the item with that number (from 1) in the container.
-    using ItemMaker = std::function<ListItem&(UIBase& container, int index)>;
+    using ItemMaker = std::function<ListItem*(UIBase& container, int index)>;
     struct Item {
         std::weak_ptr<ListItem> obj;
-        double itemWidth = 0, itemHeight = 0; // as it was made
+        Size size; // as it was made
     };
 
     ItemPanel(UIBase& father, DescriptionPtr data, const Symbols& symbols);
+
+    // Empties the list, which can then be filled again. It ends with the layout that it stands in.
     void remove() override;
 
-    // Shows the item at the far edge, or the start or the end of the list.
+    // Shows the item at the far edge, or else the start or the end of the list.
     void setContainerPosition(int index);
     void setScrollMinVal(double value);
     void setScrollMaxVal(double value);

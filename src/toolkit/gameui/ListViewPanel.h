@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "toolkit/gameui/ListPanel.h"
@@ -17,7 +18,8 @@ public:
     void updata(std::string_view areaName, std::string_view elementName, double width, double height);
 
 private:
-    void build(const DescriptionPtr& item, double offset);
+    void addArea(const Description& data, double offset);
+    Size lengthened(const UIBase& widget, double change) const;
 
     Symbols symbols_;
     std::vector<Own<UIBase>> areas_;

@@ -12,12 +12,12 @@ public:
     void createList(const ItemMaker& maker, int count); // after those that are there
     void refresh();                                     // places all items anew
     void setItemMargin(double gap) { itemMargin_ = gap; }
+    void setWidthOrHeight(Maybe width, Maybe height) { setSize(width, height); }
     Size getListItemWidthorHeight() const; // what the items leave free
 
 private:
     double length() const; // of all items, each with its gap
-    double across(const Item& item) const;
-    void placeFrom(size_t first);
+    void placeFrom(size_t first, double offset);
 
     double itemMargin_;
 };

@@ -158,6 +158,11 @@ void UIBase::setSize(Maybe w, Maybe h) {
     evResized({width_, height_});
 }
 
+void UIBase::setOwnSize(Size size) {
+    width_ = size.w, height_ = size.h;
+    updatePresentation();
+}
+
 // A side without both margins follows the father's ratio as soon as the child keeps any margin.
 void UIBase::layOut(UIBase& child, double widthRatio, double heightRatio) {
     const gameui::Description& from = *child.data_;
@@ -302,7 +307,9 @@ NodePtr UIBase::createPresentation(const PssData& data) {
             if (data.color) made->color = *data.color;
             break;
         case PssData::Type::particle:
-            made = node_->add<ParticleEmitter>(toAbsUri(data.file.path), *rta_);
+            made = node_->add<ParticleEmitter>(
+                toAbsUri(data.file.path), *rta_,
+                ParticleOptions{.texture = uri::splitext(toAbsUri(data.file.path)).first + ".png"});
             break;
     }
     made->setZ(data.z.value_or(0));

@@ -61,6 +61,7 @@ public:
     void setRelateAnchor(Maybe ax, Maybe ay);
     // Children that keep margins are laid out again.
     virtual void setSize(Maybe w, Maybe h);
+    void setOwnSize(Size size); // and leaves the children where they are
     virtual Size getSize() const { return {width_, height_}; }
     void setScale(Maybe sx, Maybe sy = {}); // one value scales both ways
     Point getScale() const { return {scalex_, scaley_}; }

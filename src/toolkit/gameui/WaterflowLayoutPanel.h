@@ -15,10 +15,16 @@ public:
     void refresh() { createList(alignment_); }
     void setContainerPosition1(double value);
 
-protected:
-    Box panelRect() const override { return {0, 0, width_, height_}; }
-
 private:
+    // A row, or a column. `across` is the way in which its items follow each other.
+    struct Line {
+        std::vector<const Item*> items;
+        double thickness = 0;
+    };
+    double across(const Item& item) const { return axis_ == Axis::y ? item.size.w : item.size.h; }
+    std::vector<Line> wrap(double room, double gap) const;
+    void placeLine(const Line& line, double start, double offset, double gap) const;
+
     double rowGap_ = 10, lineGap_ = 10;
     int alignment_ = 0;
 };

@@ -8,7 +8,10 @@
 #include "toolkit/core/uri.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/gameui/CCSRoot.h"
+#include "toolkit/gameui/ListViewPanel.h"
+#include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/Module.h"
+#include "toolkit/gameui/WaterflowLayoutPanel.h"
 #include "toolkit/gameui/converter.h"
 #include "toolkit/text/TrueTypeFont.h"
 #include "toolkit/text/fonts.h"
@@ -34,6 +37,9 @@ const std::map<std::string_view, Maker> classes = {
     {"gameui.LoadingBar", make<LoadingBar>},
     {"gameui.Slider", make<Slider>},
     {"gameui.ParticleEmitter", make<UIBase>},
+    {"gameui.ListViewPanel", make<ListViewPanel>},
+    {"gameui.ListViewPanel2", make<ListViewPanel2>},
+    {"gameui.WaterflowLayoutPanel", make<WaterflowLayoutPanel>},
 };
 
 // The root of a tree, with the node it stands in and, if it was made for it alone, the stage.

@@ -1,0 +1,63 @@
+#include "toolkit/gameui/ItemPanel.h"
+
+#include <algorithm>
+
+#include "toolkit/ui/Node.h"
+
+namespace gameui {
+
+ItemPanel::ItemPanel(UIBase& father, DescriptionPtr data, const Symbols& symbols)
+    : ListPanel(father, std::move(data), symbols) {
+    if (!data_->isBounceEnabled) setElastic(0, 0, 0);
+}
+
+void ItemPanel::remove() {
+    items_.clear();
+    // The touch node goes with the scrolling; the next container makes a new one.
+    auto touch = touchNode();
+    if (touch && std::exchange(scrolls_, false)) touch->remove();
+    container_.reset();
+    if (!father()) ListPanel::remove();
+}
+
+void ItemPanel::make(const ItemMaker& maker, int count) {
+    UIBase& inner = container();
+    for (int i = 0; i < count; ++i) {
+        ListItem* item = maker(inner, static_cast<int>(items_.size()) + 1);
+        items_.push_back({item->life_, item->getSize()});
+    }
+}
+
+void ItemPanel::place(const Item& item, double x, double y) {
+    if (auto obj = item.obj.lock()) obj->setPosition(x, y);
+}
+
+void ItemPanel::setContainerPosition(int index) {
+    double value = maxVal_;
+    if (index < static_cast<int>(items_.size())) {
+        value = -along({width_, height_});
+        for (int i = 0; i <= index; ++i) value += along(items_[i].size);
+    }
+    moveContainer(std::max(0.0, std::min(value, maxVal_)));
+}
+
+void ItemPanel::setScrollMinVal(double value) {
+    minVal_ = value;
+    registerScroll();
+}
+
+void ItemPanel::setScrollMaxVal(double value) {
+    maxVal_ = value;
+    registerScroll();
+}
+
+ListItem* ItemPanel::find(int index) const {
+    bool there = index >= 1 && index <= static_cast<int>(items_.size());
+    return there ? items_[index - 1].obj.lock().get() : nullptr;
+}
+
+void ItemPanel::removeItem(int index) {
+    if (index >= 1 && index <= static_cast<int>(items_.size())) items_.erase(items_.begin() + index - 1);
+}
+
+} // namespace gameui

@@ -1,0 +1,55 @@
+#include "toolkit/gameui/ListPanel.h"
+
+#include <algorithm>
+
+#include "toolkit/ui/Node.h"
+
+namespace gameui {
+
+void ListPanel::setElastic(double bound, double ratio, double minVelocity) {
+    elasticBound_ = bound;
+    elasticRatio_ = ratio;
+    minElasticVelocity_ = minVelocity;
+}
+
+UIBase& ListPanel::container() {
+    if (!container_) {
+        auto plain = std::make_shared<Description>();
+        plain->relateAnchorx = plain->relateAnchory = -0.5;
+        container_ = own<UIBase>(*this, plain, Symbols());
+        container_->toNode({}, getRtAgent());
+    }
+    return *container_;
+}
+
+void ListPanel::moveContainer(double value) {
+    if (!container_) return;
+    if (axis_ == Axis::x)
+        container_->setPosition(-value, {});
+    else
+        container_->setPosition({}, -value);
+}
+
+void ListPanel::registerScroll() {
+    auto settings = std::make_shared<ui::ScrollSettings>();
+    settings->axis = axis_;
+    settings->rtAgent = &getRtAgent();
+    settings->getPosition = [this] {
+        Point at = container_ ? container_->getPosition() : Point{};
+        return axis_ == Axis::x ? -at.x : -at.y;
+    };
+    settings->setPosition = [this](double value) { moveContainer(value); };
+    settings->minValue = -minVal_;
+    settings->maxValue = std::max(-minVal_, maxVal_ - minVal_); // a short list stays where it is
+    settings->friction = 1200;
+    settings->maxVelocity = 1000;
+    settings->elasticBound = elasticBound_;
+    settings->elasticRatio = elasticRatio_;
+    settings->minElasticVelocity = minElasticVelocity_;
+
+    ui::getOrRegisterNode(getRtAgent(), *node_)->withShape(ui::Rect(getLocalRect())).catchScroll(settings);
+    addCut();
+    scrolls_ = true;
+}
+
+} // namespace gameui

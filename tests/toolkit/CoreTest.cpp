@@ -1,0 +1,120 @@
+#include "support/AppTest.h"
+#include "toolkit/core/algorithm.h"
+#include "toolkit/core/async.h"
+#include "toolkit/core/text.h"
+
+using Texts = std::vector<std::string>;
+using Codes = std::vector<char32_t>;
+
+TEST(Text, splits) {
+    EXPECT_EQ(split("", "/"), Texts{""});
+    EXPECT_EQ(split("", "/", true), Texts{});
+    EXPECT_EQ(split("a/b/", "/"), (Texts{"a", "b", ""}));
+    EXPECT_EQ(split("//a//b", "/", true), (Texts{"a", "b"}));
+}
+
+TEST(Text, decodesUtf8) {
+    EXPECT_EQ(utf8_2_unicode("aé中"), (Codes{'a', 233, 20013}));
+    EXPECT_EQ(utf8_2_unicode("\x80"), Codes{'?'});
+    EXPECT_EQ(utf8_2_unicode("\xF0\x9F\x8E\xB1"), (Codes{0xF0, '?', '?', '?'}));
+    EXPECT_EQ(utf8_2_unicode("\xE4"), Codes{0x4000}) << "missing bytes count as 0";
+}
+
+TEST(Text, readsColours) {
+    Color gold = parseColor("80FFCC00");
+    EXPECT_DOUBLE_EQ(gold.a, 128 / 255.0);
+    EXPECT_DOUBLE_EQ(gold.g, 204 / 255.0);
+    EXPECT_EQ(parseColor("#00ff00").a, 1);
+    EXPECT_EQ(parseColor("#00ff00").g, 1);
+    EXPECT_THROW(parseColor("12"), std::invalid_argument);
+}
+
+TEST(Algorithm, countsTimeAndDigits) {
+    EXPECT_EQ(getHHMMSS(3725), "01:02:05");
+    EXPECT_EQ(getHHMMSS(360000), "100:00:00");
+    EXPECT_EQ(getMMSS(3725), "62:05");
+    EXPECT_EQ(digit(12345678, 7), 1);
+    EXPECT_EQ(digit(12345678, 0), 8);
+    EXPECT_EQ(divmod(-5, 3600), std::pair(-1.0, 3595.0));
+    EXPECT_EQ(rowline(7, 3), std::pair(3, 1));
+    EXPECT_EQ(rowline(3, 3), std::pair(1, 3));
+}
+
+// Notes the frame in which each thing happens.
+struct AsyncTest : AppTest {
+    std::string story;
+    int start = 0;
+    void note(const std::string& what) { story += what + std::to_string(loop.frame() - start) + " "; }
+    async::Task instant(const std::string& name) {
+        return [this, name](Callback done) {
+            note(name);
+            done({}, name);
+        };
+    }
+    async::Task after(double seconds, const std::string& name, const std::string& error = {}) {
+        return [=, this](Callback done) {
+            loop.root().wait(seconds, [=, this] {
+                note(name);
+                done(error, name);
+            });
+        };
+    }
+    Callback final() {
+        return [this](const std::string& error, const Record& results) {
+            std::string all;
+            for (int i = 1; i <= 3; ++i) all += results[i].text("-");
+            note(error + "=" + all + "@");
+        };
+    }
+};
+
+TEST_F(AsyncTest, seriesGivesInstantTasksAFrameEach) {
+    async::series({instant("a"), instant("b"), instant("c")}, final());
+    play(0.2);
+    EXPECT_EQ(story, "a0 b1 c2 =abc@2 ");
+}
+
+TEST_F(AsyncTest, seriesGoesOnAtOnceAfterATaskThatTookTime) {
+    async::series({after(0.05, "a"), instant("b"), after(0.05, "c", "broken"), instant("d")}, final());
+    play(0.5);
+    EXPECT_EQ(story, "a3 b3 c6 broken=abc@6 ");
+}
+
+TEST_F(AsyncTest, parallelKeepsTheOrderOfItsTasks) {
+    async::parallel({after(0.03, "a"), after(0.05, "b"), instant("c")}, final());
+    play(0.2);
+    EXPECT_EQ(story, "c0 a2 b3 =abc@3 ");
+}
+
+TEST_F(AsyncTest, parallelEndsAtTheFirstError) {
+    async::parallel({after(0, "a", "broken"), after(0.05, "b")}, final());
+    play(0.2);
+    EXPECT_EQ(story, "a1 broken=a--@1 b3 ");
+}
+
+TEST_F(AsyncTest, emptyListsAreDoneAtOnce) {
+    async::series({}, final());
+    async::parallel({}, final());
+    EXPECT_EQ(story, "=---@0 =---@0 ");
+}
+
+TEST_F(AsyncTest, waterfallPassesResultsOn) {
+    auto add = [](int n) {
+        return [n](Callback done, const Record& before) { done({}, before.number() + n); };
+    };
+    double sum = 0;
+    async::waterfall({add(1), add(20), add(300)},
+                     [&](const std::string&, const Record& result) { sum = result.number(); });
+    play(0.1);
+    EXPECT_EQ(sum, 321);
+}
+
+TEST_F(AsyncTest, aTaskMayNotCallBackTwice) {
+    int ends = 0;
+    auto twice = [](Callback done) {
+        done();
+        EXPECT_THROW(done(), std::logic_error);
+    };
+    async::series({twice}, [&] { ++ends; });
+    EXPECT_EQ(ends, 1);
+}
