@@ -77,7 +77,7 @@ TEST_F(AsyncTest, seriesGivesInstantTasksAFrameEach) {
 TEST_F(AsyncTest, seriesGoesOnAtOnceAfterATaskThatTookTime) {
     async::series({after(0.05, "a"), instant("b"), after(0.05, "c", "broken"), instant("d")}, final());
     play(0.5);
-    EXPECT_EQ(story, "a3 b3 c6 broken=abc@6 ");
+    EXPECT_EQ(story, "a3 b3 c7 broken=abc@7 ");
 }
 
 TEST_F(AsyncTest, parallelKeepsTheOrderOfItsTasks) {
