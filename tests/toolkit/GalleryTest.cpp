@@ -7,7 +7,9 @@
 // The toolkit to look at, a page a theme, in build/screens/gallery.
 class GalleryTest : public ToolkitTest {
 protected:
-    GalleryTest() { std::filesystem::copy(SOURCE_DIR "/tests/toolkit/gallery", dataFolder.path() / "gallery"); }
+    GalleryTest() {
+        std::filesystem::copy(SOURCE_DIR "/tests/toolkit/gallery", dataFolder.path() / "gallery");
+    }
     void page(const std::string& name) { show("data://gallery/" + name + ".rec"); }
     void look(const std::string& name) {
         frame();
@@ -28,7 +30,8 @@ TEST_F(GalleryTest, buttons) {
 
 TEST_F(GalleryTest, texts) {
     page("texts");
-    const char* story = "球房的灯一盏盏亮起来，老板娘把最后一颗黑球摆正。今晚的客人不多，可是每一个都带着自己的球杆。";
+    const char* story =
+        "球房的灯一盏盏亮起来，老板娘把最后一颗黑球摆正。今晚的客人不多，可是每一个都带着自己的球杆。";
     for (const char* name : {"txt_wrap_left", "txt_wrap_center"}) {
         symbols.label(name).setMaxWidth(376);
         symbols.label(name).setText(story);
