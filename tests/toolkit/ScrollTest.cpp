@@ -1,0 +1,123 @@
+#include "support/ScreenTest.h"
+#include "toolkit/Toolkit.h"
+#include "toolkit/ui/Node.h"
+
+// A finger area of 600 by 600 whose drags move one value, upward drags towards larger ones.
+struct ScrollTest : ScreenTest {
+    RtAgent agent{loop.root()};
+    Stage2D stage;
+    std::shared_ptr<DisplayNode> area = (addToolkit(app), stage.add());
+    ui::Node& node = *ui::getOrRegisterNode(agent, *area);
+    std::shared_ptr<ui::ScrollSettings> settings = std::make_shared<ui::ScrollSettings>();
+    double value = 0;
+    int ends = 0;
+
+    ScrollTest() {
+        settings->axis = ui::ScrollSettings::Axis::y;
+        settings->rtAgent = &agent;
+        settings->getPosition = [this] { return value; };
+        settings->setPosition = [this](double to) { value = to; };
+        settings->maxValue = 240;
+        settings->friction = 1200;
+        settings->maxVelocity = 1000;
+        node.withShape(ui::Rect({0, 0, 600, 600}));
+        node.evScrollEnd.always([this](DisplayNode&, int) { ++ends; });
+    }
+    // Moves the finger by so much a frame.
+    void swipe(double step, int frames) {
+        press(300, 300);
+        for (int i = 1; i <= frames; ++i) drag(300, 300 + step * i);
+        release(300, 300 + step * frames);
+    }
+};
+
+TEST_F(ScrollTest, theValueFollowsTheFingerWithoutAJump) {
+    node.catchScroll(settings);
+    press(300, 300);
+    drag(300, 280);
+    EXPECT_EQ(value, 0) << "the way until the drag begins does not count";
+    drag(300, 200);
+    EXPECT_EQ(value, 80);
+    drag(300, 580); // 300 beyond the lower end
+    EXPECT_DOUBLE_EQ(value, -150);
+}
+
+TEST_F(ScrollTest, everyFlingRestsWithinTheRange) {
+    node.catchScroll(settings);
+    for (double step : {-60.0, -17.0, -9.0, -3.0, 4.0, 11.0, 30.0}) {
+        swipe(step, 9);
+        play(6);
+        EXPECT_EQ(ends, 1) << step;
+        EXPECT_GE(value, 0) << step;
+        EXPECT_LE(value, 240) << step;
+        ends = 0;
+    }
+    EXPECT_EQ(value, 0) << "the last one went beyond the end and came back";
+}
+
+TEST_F(ScrollTest, aFlingStartsWithFiveTimesTheFingersSpeed) {
+    settings->friction = 0;
+    settings->maxValue = 1e9;
+    node.catchScroll(settings);
+    press(300, 600);
+    for (int i = 1; i < 60; ++i) drag(300, 600 - i * 100 / 60.0);
+    release(300, 500);
+    double before = value;
+    frame();
+    EXPECT_NEAR((value - before) * 60, 500, 1);
+}
+
+TEST_F(ScrollTest, withoutBounceAFlingEndsAtTheBound) {
+    settings->elasticBound = settings->elasticRatio = settings->minElasticVelocity = 0;
+    node.catchScroll(settings);
+    swipe(-20, 10);
+    play(1);
+    EXPECT_EQ(value, 240);
+    EXPECT_EQ(ends, 1);
+    node.setScrollPosition(100);
+    play(0.5);
+    EXPECT_EQ(value, 100) << "nothing runs any more";
+}
+
+TEST_F(ScrollTest, aCaughtOvershootIsCompressedOnceMore) {
+    node.catchScroll(settings);
+    value = 340;
+    press(300, 300);
+    drag(300, 320);
+    frame();
+    EXPECT_NEAR(value - 240, 61, 1);
+}
+
+TEST_F(ScrollTest, aNewRegistrationEndsTheFling) {
+    node.catchScroll(settings);
+    swipe(-10, 6);
+    frame();
+    double there = value;
+    node.catchScroll(settings);
+    play(0.5);
+    EXPECT_EQ(value, there);
+    EXPECT_EQ(ends, 0);
+}
+
+TEST_F(ScrollTest, pagesRestOnTheirPins) {
+    settings->pinlist = {200, 0, 100};
+    settings->maxValue = 200;
+    settings->pinGravity = 1500;
+    settings->pinFriction = 2000;
+    node.catchScroll(settings);
+    std::vector<int> pins;
+    node.evScrollPin.always([&](DisplayNode&, int pin) { pins.push_back(pin); });
+    swipe(-4, 10);
+    play(3);
+    EXPECT_EQ(value, 100);
+    EXPECT_EQ(pins.back(), 2);
+    EXPECT_EQ(ends, 1);
+
+    node.scrollTo(agent, 3, 600);
+    node.scrollTo(agent, 1, 600); // ignored: one is under way
+    play(0.1);
+    EXPECT_NEAR(value, 160, 1e-6);
+    play(0.2);
+    EXPECT_EQ(value, 200);
+    EXPECT_FALSE(node.isScrolling());
+}
