@@ -1,0 +1,110 @@
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <set>
+
+#include "support/ToolkitTest.h"
+#include "toolkit/sprites/Animation.h"
+
+// Draws every layout of the game on the narrow and the wide screen, into build/screens/layouts, and names what is
+// wrong with it. One layout alone:
+//     LAYOUT=pop_shop build/test/test_toolkit --gtest_filter='Layouts*'
+class LayoutsTest : public ToolkitTest {
+protected:
+    std::vector<std::string> layouts() {
+        const char* only = std::getenv("LAYOUT");
+        std::filesystem::path top = RESOURCE_DIR;
+        std::vector<std::string> uris;
+        for (const char* folder : {"ani", "launcher", "prelauncher"}) {
+            if (!std::filesystem::exists(top / folder)) continue;
+            for (auto& file : std::filesystem::recursive_directory_iterator(top / folder)) {
+                std::string path = std::filesystem::relative(file.path(), top);
+                if (file.path().extension() != Files::recordExtension || file.path().stem() == "styles") continue;
+                if (!only || path.find(only) != path.npos) uris.push_back("res://" + path);
+            }
+        }
+        std::ranges::sort(uris);
+        return uris;
+    }
+
+    void wrong(const std::string& what) { ADD_FAILURE() << uri_ << ": " << what; }
+
+    // Keys that nothing reads are misspelt.
+    void checkKeys(const Record& node) {
+        static const std::set<std::string> known = {
+            "Style", "ctype", "Name", "Size", "Position", "AnchorPoint", "HorizontalEdge", "VerticalEdge", "LeftMargin",
+            "RightMargin", "TopMargin", "BottomMargin", "PrePosition", "StretchWidthEnable", "StretchHeightEnable",
+            "Scale", "Rotation", "CColor", "BlendFunc", "Alpha", "VisibleForFrame", "ActionTag", "UserData",
+            "TouchEnable", "ClipAble", "FileData", "Scale9Enable", "Scale9OriginX", "Scale9OriginY", "Scale9Width",
+            "Scale9Height", "LabelText", "FontSize", "LabelBMFontFile_CNB", "HorizontalAlignmentType", "TextColor",
+            "ComboBoxIndex", "SingleColor", "BackColorAlpha", "Children", "NormalFileData", "PressedFileData",
+            "DisabledFileData", "ButtonText", "CheckedState", "NormalBackFileData", "PressedBackFileData",
+            "DisableBackFileData", "NodeNormalFileData", "NodeDisableFileData", "ProgressInfo", "ImageFileData",
+            "PercentInfo", "BackGroundData", "ProgressBarData", "BallNormalData", "BallPressedData",
+            "BallDisabledData", "ScrollDirectionType", "IsBounceEnabled", "DirectionType", "VerticalType",
+            "HorizontalType", "ItemMargin"};
+        for (const Record::Field& field : node.fields())
+            if (!known.contains(field.name())) wrong(node["Name"].text() + " has the unknown key " + field.name());
+        for (const Record& child : node["Children"].items()) checkKeys(child);
+    }
+
+    void checkNode(const gameui::Description& node, std::set<std::string>& names) {
+        if (!node.name.empty() && !names.insert(node.name).second) wrong("the name " + node.name + " is taken twice");
+        if (!node.width) wrong(node.name + " has no Size");
+        if (node.type == "gameui.Button") {
+            if (!node.touchEnable) wrong(node.name + " is a button without TouchEnable");
+            if (node.width.value_or(0) < 64) wrong(node.name + " is too narrow for a finger");
+        }
+        for (auto& [key, pss] : node.pssData) checkPicture(node.name, pss.file);
+        for (auto& child : node.childs) checkNode(*child, names);
+    }
+
+    void checkPicture(const std::string& node, const gameui::FileData& file) {
+        if (file.type == gameui::FileData::Type::image && !files.exists(root->toAbsUri(file.path)))
+            wrong(node + " shows the missing picture " + file.path);
+        if (file.type != gameui::FileData::Type::sprite) return;
+        try {
+            Animation::newWithPlist(root->toAbsUri(file.plist), 10, Grouping::perFrame).frame(file.path);
+        } catch (const std::exception& error) {
+            wrong(node + ": " + error.what() + " in " + file.plist);
+        }
+    }
+
+    void checkTexts() {
+        symbols.each([this](const std::string& name, UIBase& widget) {
+            auto text = widget.getPss<Text>("text");
+            if (!text || text->getText().empty()) return;
+            Size size = text->getSize(), room = widget.UIBase::getSize();
+            if (size.w > room.w + 1 || size.h > room.h + 8)
+                wrong("the text of " + name + " needs " + numberText(size.w) + " x " + numberText(size.h));
+        });
+    }
+
+    void check(const std::string& uri) {
+        uri_ = uri;
+        auto record = readRecord(*files.read(uri));
+        if (!record) return wrong(record.error());
+        checkKeys((*record)["Content"]["Content"]["ObjectData"]);
+        for (double width : {960, 1136}) {
+            display.resize(int(width), 640);
+            display.setContent(width, 640);
+            try {
+                show(uri);
+            } catch (const std::exception& error) {
+                return wrong(error.what());
+            }
+            std::string name = std::filesystem::path(uri).stem();
+            savePicture("layouts/" + name + "_" + numberText(width));
+        }
+        std::set<std::string> names;
+        checkNode(*gameui::loadFromCache(uri).root, names);
+        checkTexts();
+    }
+
+private:
+    std::string uri_;
+};
+
+TEST_F(LayoutsTest, areWhole) {
+    for (const std::string& uri : layouts()) check(uri);
+}
