@@ -26,9 +26,11 @@ protected:
         frame();
     }
     // The same from records that the test writes: the nodes of a screen.
-    void showNodes(const std::string& nodes, const std::string& animation = "Animation={Speed=1,Timelines={}},AnimationList={}") {
+    void showNodes(const std::string& nodes,
+                   const std::string& animation = "Animation={Speed=1,Timelines={}},AnimationList={}") {
         files.write("data://test.rec", "return {Content={Content={" + animation +
-                                           ",ObjectData={Name=\"root\",Size={960,640},Children={" + nodes + "}}}}}");
+                                           ",ObjectData={Name=\"root\",Size={960,640},Children={" + nodes +
+                                           "}}}}}");
         gameui::loadCCBFile("data://test.rec");
         show("data://test.rec");
     }

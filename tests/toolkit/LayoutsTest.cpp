@@ -6,8 +6,8 @@
 #include "support/ToolkitTest.h"
 #include "toolkit/sprites/Animation.h"
 
-// Draws every layout of the game on the narrow and the wide screen, into build/screens/layouts, and names what is
-// wrong with it. One layout alone:
+// Draws every layout of the game on the narrow and the wide screen, into build/screens/layouts, and names
+// what is wrong with it. One layout alone:
 //     LAYOUT=pop_shop build/test/test_toolkit --gtest_filter='Layouts*'
 class LayoutsTest : public ToolkitTest {
 protected:
@@ -19,7 +19,8 @@ protected:
             if (!std::filesystem::exists(top / folder)) continue;
             for (auto& file : std::filesystem::recursive_directory_iterator(top / folder)) {
                 std::string path = std::filesystem::relative(file.path(), top);
-                if (file.path().extension() != Files::recordExtension || file.path().stem() == "styles") continue;
+                if (file.path().extension() != Files::recordExtension || file.path().stem() == "styles")
+                    continue;
                 if (!only || path.find(only) != path.npos) uris.push_back("res://" + path);
             }
         }
@@ -31,25 +32,79 @@ protected:
 
     // Keys that nothing reads are misspelt.
     void checkKeys(const Record& node) {
-        static const std::set<std::string> known = {
-            "Style", "ctype", "Name", "Size", "Position", "AnchorPoint", "HorizontalEdge", "VerticalEdge", "LeftMargin",
-            "RightMargin", "TopMargin", "BottomMargin", "PrePosition", "StretchWidthEnable", "StretchHeightEnable",
-            "Scale", "Rotation", "CColor", "BlendFunc", "Alpha", "VisibleForFrame", "ActionTag", "UserData",
-            "TouchEnable", "ClipAble", "FileData", "Scale9Enable", "Scale9OriginX", "Scale9OriginY", "Scale9Width",
-            "Scale9Height", "LabelText", "FontSize", "LabelBMFontFile_CNB", "HorizontalAlignmentType", "TextColor",
-            "ComboBoxIndex", "SingleColor", "BackColorAlpha", "Children", "NormalFileData", "PressedFileData",
-            "DisabledFileData", "ButtonText", "CheckedState", "NormalBackFileData", "PressedBackFileData",
-            "DisableBackFileData", "NodeNormalFileData", "NodeDisableFileData", "ProgressInfo", "ImageFileData",
-            "PercentInfo", "BackGroundData", "ProgressBarData", "BallNormalData", "BallPressedData",
-            "BallDisabledData", "ScrollDirectionType", "IsBounceEnabled", "DirectionType", "VerticalType",
-            "HorizontalType", "ItemMargin"};
+        static const std::set<std::string> known = {"Style",
+                                                    "ctype",
+                                                    "Name",
+                                                    "Size",
+                                                    "Position",
+                                                    "AnchorPoint",
+                                                    "HorizontalEdge",
+                                                    "VerticalEdge",
+                                                    "LeftMargin",
+                                                    "RightMargin",
+                                                    "TopMargin",
+                                                    "BottomMargin",
+                                                    "PrePosition",
+                                                    "StretchWidthEnable",
+                                                    "StretchHeightEnable",
+                                                    "Scale",
+                                                    "Rotation",
+                                                    "CColor",
+                                                    "BlendFunc",
+                                                    "Alpha",
+                                                    "VisibleForFrame",
+                                                    "ActionTag",
+                                                    "UserData",
+                                                    "TouchEnable",
+                                                    "ClipAble",
+                                                    "FileData",
+                                                    "Scale9Enable",
+                                                    "Scale9OriginX",
+                                                    "Scale9OriginY",
+                                                    "Scale9Width",
+                                                    "Scale9Height",
+                                                    "LabelText",
+                                                    "FontSize",
+                                                    "LabelBMFontFile_CNB",
+                                                    "HorizontalAlignmentType",
+                                                    "TextColor",
+                                                    "ComboBoxIndex",
+                                                    "SingleColor",
+                                                    "BackColorAlpha",
+                                                    "Children",
+                                                    "NormalFileData",
+                                                    "PressedFileData",
+                                                    "DisabledFileData",
+                                                    "ButtonText",
+                                                    "CheckedState",
+                                                    "NormalBackFileData",
+                                                    "PressedBackFileData",
+                                                    "DisableBackFileData",
+                                                    "NodeNormalFileData",
+                                                    "NodeDisableFileData",
+                                                    "ProgressInfo",
+                                                    "ImageFileData",
+                                                    "PercentInfo",
+                                                    "BackGroundData",
+                                                    "ProgressBarData",
+                                                    "BallNormalData",
+                                                    "BallPressedData",
+                                                    "BallDisabledData",
+                                                    "ScrollDirectionType",
+                                                    "IsBounceEnabled",
+                                                    "DirectionType",
+                                                    "VerticalType",
+                                                    "HorizontalType",
+                                                    "ItemMargin"};
         for (const Record::Field& field : node.fields())
-            if (!known.contains(field.name())) wrong(node["Name"].text() + " has the unknown key " + field.name());
+            if (!known.contains(field.name()))
+                wrong(node["Name"].text() + " has the unknown key " + field.name());
         for (const Record& child : node["Children"].items()) checkKeys(child);
     }
 
     void checkNode(const gameui::Description& node, std::set<std::string>& names) {
-        if (!node.name.empty() && !names.insert(node.name).second) wrong("the name " + node.name + " is taken twice");
+        if (!node.name.empty() && !names.insert(node.name).second)
+            wrong("the name " + node.name + " is taken twice");
         if (!node.width) wrong(node.name + " has no Size");
         if (node.type == "gameui.Button") {
             if (!node.touchEnable) wrong(node.name + " is a button without TouchEnable");
