@@ -1,3 +1,4 @@
+#include <cmath>
 #include <numbers>
 
 #include "support/ToolkitTest.h"
@@ -151,9 +152,9 @@ TEST_F(LayoutTest, mistakesAreNamed) {
 // Two layouts in one pair of maps: the first widget keeps its name, the last button its event.
 TEST_F(LayoutTest, sharesNames) {
     showNodes("{Style=\"button_main\",Name=\"btn\",Size={100,64},Position={100,100}}");
-    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
     Own<UIBase> second = gameui::newCCSNode(agent, root.get(), "data://test.rec", symbols, selectors);
-    std::string printed = testing::internal::GetCapturedStdout();
+    std::string printed = testing::internal::GetCapturedStderr();
     EXPECT_NE(printed.find("symbol have repeat name:btn"), printed.npos);
 
     gameui::Button& other = dynamic_cast<gameui::Button&>(*second->getChilds()[0]);

@@ -261,9 +261,9 @@ NodePtr UIBase::createPicture(const PssData& data) {
             return node_->add<Scale9Sprite>(area.texture, area.texels, Size{width_, height_}, data.cuts);
         }
         if (data.type == PssData::Type::image) return node_->add<Image>(toAbsUri(data.file.path));
-        return newSpriteWith(*node_, *rta_,
-                             Animation::newWithPlist(toAbsUri(data.file.plist), 10, Grouping::perFrame),
-                             data.file.path);
+        Animation animation = Animation::newWithPlist(toAbsUri(data.file.plist), 10, Grouping::perFrame);
+        animation.frame(data.file.path); // throws when it is missing
+        return newSpriteWith(*node_, *rta_, animation, data.file.path);
     } catch (const std::runtime_error& error) {
         warning(error.what());
         return node_->add<Image>(toAbsUri(data.file.plist + "/" + data.file.path));

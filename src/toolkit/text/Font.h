@@ -17,9 +17,9 @@ public:
 };
 
 struct TextOptions {
-    std::optional<double> lineHeight; // absent: the font's
-    std::optional<double> maxWidth;   // absent: no wrapping
-    int alignment = 0;                // 0 left, 1 centre, 2 right
+    std::optional<double> lineHeight = {}; // absent: the font's
+    std::optional<double> maxWidth = {};   // absent: no wrapping
+    int alignment = 0;                     // 0 left, 1 centre, 2 right
 };
 
 // What texts are drawn with: a bitmap font or a TrueType one.
