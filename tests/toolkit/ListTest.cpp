@@ -1,0 +1,150 @@
+#include "support/ToolkitTest.h"
+#include "toolkit/gameui/ListViewPanel.h"
+#include "toolkit/gameui/ListViewPanel2.h"
+#include "toolkit/gameui/WaterflowLayoutPanel.h"
+
+using gameui::ListItem;
+using gameui::ListViewPanel;
+using gameui::ListViewPanel2;
+using gameui::WaterflowLayoutPanel;
+
+// Items of 100 by 100 that note where their list puts them.
+struct ListTest : ToolkitTest {
+    struct Cell : ListItem {
+        explicit Cell(int n) : number(n) {}
+        Size getSize() const override { return {100, 100}; }
+        void setPosition(double x, double y) override { at = {x, y}; }
+        int number;
+        Point at;
+    };
+    std::vector<std::unique_ptr<Cell>> cells;
+    gameui::ItemPanel::ItemMaker maker = [this](UIBase&, int number) {
+        return cells.emplace_back(std::make_unique<Cell>(number)).get();
+    };
+
+    // A list of 300 by 300 in the middle of the screen.
+    template <class T = ListViewPanel2>
+    T& showList(const std::string& keys) {
+        showNodes("{Name='list',Size={300,300},Position={330,170}," + keys + "}");
+        return symbols.get<T>("list");
+    }
+    static constexpr const char* down =
+        "ctype='ListViewObjectData',UserData='a=ListViewPanel2',DirectionType=0";
+    static constexpr const char* flow = "ctype='ScrollViewObjectData',ScrollDirectionType='Vertical'";
+
+    std::vector<double> rows() const {
+        std::vector<double> all;
+        for (auto& cell : cells) all.push_back(cell->at.y);
+        return all;
+    }
+    // How far the items have moved up.
+    double scrolled(UIBase& list) {
+        Point corner = list.getNode()->children().back()->localToScreen({0, 0});
+        return list.getNode()->localToScreen({0, -300}).y - corner.y;
+    }
+    void fling(double way) {
+        press(480, 320);
+        for (int i = 1; i <= 8; ++i) drag(480, 320 + way * i / 8);
+        release(480, 320 + way);
+    }
+};
+
+TEST_F(ListTest, itemsFollowEachOther) {
+    auto& list = showList(std::string(down) + ",ItemMargin=10");
+    list.createList(maker, 5);
+    EXPECT_EQ(rows(), (std::vector<double>{0, 110, 220, 330, 440}));
+    EXPECT_EQ(list.getScrollMaxVal(), 240);
+    list.createList(maker, 2);
+    EXPECT_EQ(cells[6]->number, 7);
+    EXPECT_EQ(cells[6]->at.y, 660);
+    EXPECT_EQ(list.getScrollMaxVal(), 460);
+
+    list.setContainerPosition(1);
+    EXPECT_EQ(scrolled(list), 0);
+    list.setContainerPosition(7);
+    EXPECT_EQ(scrolled(list), 460) << "the newest line stands at the bottom, whole";
+
+    list.removeItem(1);
+    list.refresh();
+    EXPECT_EQ(cells[1]->at.y, 0);
+}
+
+TEST_F(ListTest, aListWithoutBounceStopsAndCanBeFilledAgain) {
+    auto& list = showList(std::string(down) + ",ItemMargin=10");
+    list.createList(maker, 5);
+    fling(-120);
+    play(2);
+    EXPECT_EQ(scrolled(list), 240);
+    fling(-60);
+    list.remove();
+    cells.clear();
+    list.createList(maker, 5);
+    play(0.2);
+    EXPECT_EQ(scrolled(list), 0);
+    press(480, 320);
+    drag(480, 300);
+    drag(480, 280);
+    EXPECT_EQ(scrolled(list), 20);
+}
+
+TEST_F(ListTest, aShortListStaysWhereItIs) {
+    auto& list = showList(std::string(down) + ",ItemMargin=10");
+    list.createList(maker, 2);
+    list.refresh();
+    fling(-100);
+    EXPECT_EQ(scrolled(list), 0);
+    play(1);
+    EXPECT_EQ(scrolled(list), 0);
+}
+
+TEST_F(ListTest, itemsFlowIntoRows) {
+    struct Case {
+        double gap;
+        int alignment;
+        std::vector<Point> places;
+    };
+    // The first row counts a gap after its last item too.
+    const Case cases[] = {
+        {0, 0, {{0, 0}, {100, 0}, {200, 0}, {0, 100}}},
+        {0, 2, {{0, 0}, {100, 0}, {200, 0}, {200, 100}}},
+        {10, 0, {{0, 0}, {110, 0}, {0, 110}, {110, 110}}},
+    };
+    for (auto& c : cases) {
+        cells.clear();
+        auto& list = showList<WaterflowLayoutPanel>(flow);
+        list.setRowAndLineWidth(c.gap, c.gap);
+        list.addItem(maker, 4);
+        list.createList(c.alignment);
+        for (size_t i = 0; i < 4; ++i) {
+            EXPECT_EQ(cells[i]->at.x, c.places[i].x) << c.gap << " " << i;
+            EXPECT_EQ(cells[i]->at.y, c.places[i].y) << c.gap << " " << i;
+        }
+    }
+}
+
+TEST_F(ListTest, areasMoveWhenATextGrows) {
+    auto& list = showList<ListViewPanel>(
+        "ctype='ListViewObjectData',DirectionType=0,ItemMargin=8,Children={"
+        "{Name='area1',Size={300,100},Children={{Name='text',Size={300,100}}}},"
+        "{Name='area2',Size={300,180}}}");
+    EXPECT_EQ(symbols["area2"].getPosition().y, 108);
+    EXPECT_EQ(list.getScrollMaxVal(), -12);
+    double top = symbols["text"].getNode()->y;
+    list.updata("area1", "text", 300, 140);
+    EXPECT_EQ(symbols["area2"].getPosition().y, 148);
+    EXPECT_EQ(symbols["text"].getNode()->y, top);
+    EXPECT_EQ(list.getScrollMaxVal(), 28);
+    fling(-100);
+    play(2);
+    EXPECT_EQ(scrolled(list), 28);
+}
+
+TEST_F(ListTest, aListEndsWithItsLayout) {
+    auto& list = showList(down);
+    list.createList(maker, 5);
+    std::weak_ptr<UIBase> left = list.weak();
+    fling(-50);
+    root.reset();
+    EXPECT_TRUE(left.expired());
+    play(0.5);
+}
