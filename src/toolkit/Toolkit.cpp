@@ -6,7 +6,6 @@
 #include "toolkit/audio/AudioManager.h"
 #include "toolkit/core/algorithm.h"
 #include "toolkit/display/Stages.h"
-#include "toolkit/effects/Loading.h"
 #include "toolkit/gameui/Module.h"
 #include "toolkit/sprites/SheetCache.h"
 #include "toolkit/text/fonts.h"
@@ -18,7 +17,6 @@ void addToolkit(App& app) {
     app.add<ui::TouchDispatcher>();
     app.add<Fonts>();
     app.add<SheetCache>();
-    app.add<Loading>();
     app.add<gameui::Module>();
     app.add<AudioManager>();
 }
