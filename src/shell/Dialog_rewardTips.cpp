@@ -11,8 +11,10 @@ Record compose(const Record& reward) {
         return Record::list({"购买成功，您已获得\n" + bought, 240, 80});
     }
     std::string text = "兑换成功";
-    for (const Record& item : reward.items())
-        text += "\n" + fill(item["basicData"]["tips"][1].text(), {item["serverData"]["num"]});
+    for (const Record& item : reward.items()) {
+        const Record& tips = item["basicData"]["tips"]; // a VIP card has a sentence, the others a sized text
+        text += "\n" + fill(tips.isText() ? tips.text() : tips[1].text(), {item["serverData"]["num"]});
+    }
     const int rows = std::max(1, static_cast<int>(reward.size()));
     return Record::list({text, 300, 60 + 20 * rows});
 }
