@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "host/App.h"
-#include "toolkit/effects/Loading.h"
+#include "toolkit/effects/loading.h"
 
 namespace {
 struct Loaded {
@@ -18,18 +18,18 @@ namespace hotLoading {
 
 void loadOneRes(const std::string& uri, std::function<void()> done) {
     std::printf("==============uri: %s\n", uri.c_str());
-    the<Loading>().addLoad({uri}, std::move(done));
+    loading::addLoad({uri}, std::move(done));
     auto& uris = theOrNew<Loaded>().uris;
     if (std::find(uris.begin(), uris.end(), uri) == uris.end()) uris.push_back(uri);
 }
 
 void releaseOneRes(const std::string& uri) {
-    the<Loading>().unload({uri});
+    loading::unload({uri});
     std::erase(theOrNew<Loaded>().uris, uri);
 }
 
 void releaseloadedAllRes() {
-    the<Loading>().unload(std::exchange(theOrNew<Loaded>().uris, {}));
+    loading::unload(std::exchange(theOrNew<Loaded>().uris, {}));
 }
 
 } // namespace hotLoading
