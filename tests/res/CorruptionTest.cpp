@@ -5,9 +5,13 @@
 
 #include "host/Audio.h"
 #include "host/Bitmap.h"
+#include "host/Display.h"
 #include "host/FontFace.h"
 #include "host/Record.h"
 #include "support/AppTest.h"
+#include "toolkit/gameui/converter.h"
+#include "toolkit/sprites/plist.h"
+#include "toolkit/text/BitmapFont.h"
 
 class CorruptionTest : public AppTest {
 protected:
@@ -73,4 +77,22 @@ TEST_F(CorruptionTest, soundsAndFonts) {
         for (char32_t code : U"8球") face.bitmap(code);
     });
     testing::internal::GetCapturedStderr();
+}
+
+// These are read by readers of records and XML, which then trust nothing of what they find.
+TEST_F(CorruptionTest, documents) {
+    app.add<Display>(Display::Options{.window = false});
+    app.add<Textures>();
+    damageOften(300, "res://image/kit.plist", [](auto& text) { plist::parse(text); });
+    testing::internal::CaptureStderr();
+    damageOften(100, "res://font/number.fnt", [&](auto& text) {
+        files.write("data://broken.fnt", text);
+        BitmapFont("data://broken.fnt").generateRenderer("0123", {});
+    });
+    damageOften(300, "res://ani/data/general/pop_frameIcon.rec", [&](auto& text) {
+        auto layout = readRecord(text);
+        if (layout) guarded(loop, "layout", [&] { gameui::procData(*layout, "data://broken.rec"); });
+    });
+    testing::internal::GetCapturedStderr();
+    takeErrors(); // a layout that makes no sense is a mistake that is told, not a crash
 }
