@@ -10,11 +10,18 @@
 
 namespace {
 
+Host::Options options(const std::filesystem::path& data) {
+    Host::Options options;
+    options.display.window = false;
+    options.data = data;
+    return options;
+}
+
 // A list of players as the game has it, ten widgets a row.
 struct Screen {
     std::filesystem::path data = std::filesystem::temp_directory_path() / "pool-benchmark";
     App app;
-    Host& host = app.add<Host>(app, Host::Options{.display = {.window = false}, .data = data});
+    Host& host = app.add<Host>(app, options(data));
     RtAgent agent{RtAgent::root()};
     gameui::Symbols symbols;
     gameui::Selectors selectors;
