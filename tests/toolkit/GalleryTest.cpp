@@ -3,6 +3,10 @@
 #include "host/Pictures.h"
 #include "support/ToolkitTest.h"
 #include "toolkit/display/WheelProgress.h"
+#include "toolkit/effects/transition.h"
+#include "toolkit/gameui/Action.h"
+#include "toolkit/gameui/ListViewPanel2.h"
+#include "toolkit/gameui/WaterflowLayoutPanel.h"
 
 // The toolkit to look at, a page a theme, in build/screens/gallery.
 class GalleryTest : public ToolkitTest {
@@ -52,4 +56,80 @@ TEST_F(GalleryTest, bars) {
         wheel->setScale(36);
     }
     look("bars");
+}
+
+TEST_F(GalleryTest, motion) {
+    page("motion");
+    gameui::Action action(agent, "data://gallery/motion.rec", symbols);
+    action.repeatAction("motion");
+    transition::moveTo(agent, *symbols["img_motion_tween"].getNode(), 1, 344, {});
+    play(0.4);
+    look("motion");
+}
+
+namespace {
+
+// An item of a list: a layout of its own.
+class Item : public gameui::ListItem {
+public:
+    Item(RtAgent& agent, UIBase& father, const char* uri)
+        : root(gameui::newCCSNode(agent, &father, uri, symbols, selectors)) {}
+    Size getSize() const override { return symbols["item_space"].getSize(); }
+    void setPosition(double x, double y) override { root->setPosition(x, y); }
+
+    gameui::Symbols symbols;
+    gameui::Selectors selectors;
+    Own<UIBase> root;
+};
+
+} // namespace
+
+TEST_F(GalleryTest, lists) {
+    page("lists");
+    std::vector<std::unique_ptr<Item>> items;
+    auto make = [&](UIBase& father, const char* uri) {
+        items.push_back(std::make_unique<Item>(agent, father, uri));
+        return items.back().get();
+    };
+    const char* names[] = {"小雨",   "黑八老王", "一杆清台", "球房阿姨", "夜猫子",
+                           "左手刀", "南城小李", "不服再来", "白球快跑"};
+    auto& players = symbols.get<gameui::ListViewPanel2>("ver_players");
+    players.createList(
+        [&](UIBase& father, int index) {
+            Item* item = make(father, "data://gallery/item_player.rec");
+            item->symbols.label("txt_player_name").setText(names[index - 1]);
+            item->symbols.label("txt_player_score").setText(2600 - 130 * index);
+            return item;
+        },
+        int(std::size(names)));
+    auto picture = [&](UIBase& father, const std::string& sheet, const std::string& name) {
+        Item* item = make(father, "data://gallery/item_picture.rec");
+        gameui::PssData data;
+        data.type = gameui::PssData::Type::sprite;
+        data.file = {gameui::FileData::Type::sprite, name + ".png", sheet};
+        item->symbols["cont_picture"].replacePresentations("default", data);
+        return item;
+    };
+    auto& balls = symbols.get<gameui::ListViewPanel2>("hor_balls");
+    balls.createList(
+        [&](UIBase& father, int index) {
+            return picture(father, "res://image/balls.plist", "small_" + std::to_string(index));
+        },
+        15);
+    auto& icons = symbols.get<gameui::WaterflowLayoutPanel>("scr_icons");
+    icons.setRowAndLineWidth(0, 0);
+    const char* things[] = {"big_gem", "big_chip", "big_ticket", "big_piece", "big_coin", "star",
+                            "btn_cue", "btn_mail", "btn_shop",   "btn_rank",  "btn_task", "btn_video"};
+    icons.addItem([&](UIBase& father,
+                      int index) { return picture(father, "res://image/kit.plist", things[index - 1]); },
+                  int(std::size(things)));
+    icons.createList(1);
+
+    // A flick upward: the list runs on after the finger has left.
+    Point from = place(players);
+    press(from.x, from.y);
+    for (int i = 1; i <= 6; ++i) drag(from.x, from.y - 8 * i);
+    release(from.x, from.y - 56);
+    play(0.1);
+    look("lists");
 }
