@@ -26,6 +26,13 @@ struct Screen {
     gameui::Symbols symbols;
     gameui::Selectors selectors;
 
+    static Host::Options options(const std::filesystem::path& data) {
+        Host::Options options;
+        options.display.window = false;
+        options.data = data;
+        return options;
+    }
+
     explicit Screen(int rows) {
         addToolkit(app);
         gameui::setDefaultTTF({"res://launcher/fnt/font_sys.ttf", 22, 1024, 1024});

@@ -1,6 +1,7 @@
 #include "toolkit/gameui/ListPanel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "toolkit/ui/Node.h"
 
@@ -28,6 +29,9 @@ void ListPanel::moveContainer(double value) {
         container_->setPosition(-value, {});
     else
         container_->setPosition({}, -value);
+    // Drawn on whole pixels: between them, texts blur.
+    DisplayNode& node = *container_->getNode();
+    node.setPosition(std::round(node.x), std::round(node.y));
 }
 
 void ListPanel::registerScroll() {
