@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <future>
 #include <set>
 
 #include "support/ToolkitTest.h"
@@ -148,16 +150,25 @@ protected:
             } catch (const std::exception& error) {
                 return wrong(error.what());
             }
-            std::string name = std::filesystem::path(uri).stem();
-            savePicture("layouts/" + name + "_" + numberText(width));
+            save(std::string(std::filesystem::path(uri).stem()) + "_" + numberText(width));
         }
         std::set<std::string> names;
         checkNode(*gameui::loadFromCache(uri).root, names);
         checkTexts();
     }
 
+    // Packing a picture takes longer than making it, so that goes on beside the next layout.
+    void save(const std::string& name) {
+        saving_.push_back(std::async(std::launch::async, [name, picture = display.readPixels()] {
+            std::filesystem::path file = SCREENS_DIR "/layouts/" + name + ".png";
+            std::filesystem::create_directories(file.parent_path());
+            std::ofstream(file, std::ios::binary) << encodePng(picture);
+        }));
+    }
+
 private:
     std::string uri_;
+    std::vector<std::future<void>> saving_;
 };
 
 TEST_F(LayoutsTest, areWhole) {
