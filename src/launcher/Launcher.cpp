@@ -54,7 +54,8 @@ Launcher::Launcher(RtAgent& owner, std::string channel, std::string userName)
 
     for (auto name : channels)
         listeners_ += selectors_.listen(std::string("btn_launcher_login_") + name + "_evTapped", [this] {
-            evLogin.dispatch(name_ ? name_->getText() : "", password_ ? password_->getText() : "");
+            if (name_) userName_ = name_->getText();
+            evLogin.dispatch(userName_, password_ ? password_->getText() : "");
         });
     listeners_ +=
         selectors_.listen("btn_launcher_notice_close_evTapped", [this] { evCloseNotice.dispatch(); });
@@ -136,6 +137,7 @@ void Launcher::showNoticeText(const std::string& text) {
     paragraph.setText(text);
     list.updata("area_launcher_notice_desc_1", "txt_launcher_notice_desc_1", paragraph.getSize().w,
                 paragraph.getSize().h);
+    symbols_["img_launcher_logo"].hide();
     symbols_["rec_launcher_notice"].show();
     notice_->playAction("notice_in");
 }
@@ -143,6 +145,7 @@ void Launcher::showNoticeText(const std::string& text) {
 void Launcher::noticeOut(std::function<void()> callback) {
     notice_->playAction("notice_out", [this, callback = std::move(callback)] {
         symbols_["rec_launcher_notice"].hide();
+        symbols_["img_launcher_logo"].show();
         callback();
     });
 }

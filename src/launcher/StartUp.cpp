@@ -85,7 +85,7 @@ void StartUp::useUpdates() {
 
 void StartUp::showLogo() {
     Stage2DPtr stage = newStage(17 / 255.0, 16 / 255.0, 27 / 255.0);
-    auto logo = stage->add<Image>("res://prelauncher/img_flash_creen.png");
+    auto logo = stage->add<Image>("res://prelauncher/img_flash_creen.jpg");
     agent_.wait(logoHeld, [this, logo] {
         transition::fadeOut(agent_, *logo, logoFades, [this] {
             the<Stages>().removeAllStages();

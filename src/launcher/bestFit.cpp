@@ -1,5 +1,6 @@
 #include "launcher/bestFit.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/App.h"
@@ -21,7 +22,13 @@ void fitContent() {
 void fitScene(const gameui::Symbols& symbols) {
     symbols.each([](const std::string& name, UIBase& widget) {
         if (name.starts_with("layer")) fitLayer(&widget);
+        if (name.starts_with("cover")) coverScreen(widget);
     });
+}
+
+void coverScreen(UIBase& picture) {
+    const Size content = the<Display>().content(), size = picture.getSize();
+    picture.setScale(std::max(content.w / size.w, content.h / size.h));
 }
 
 void fitLayer(UIBase* layer) {

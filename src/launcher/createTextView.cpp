@@ -2,7 +2,7 @@
 
 #include "host/App.h"
 #include "host/Display.h"
-#include "toolkit/core/text.h"
+#include "host/Utf8.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ std::string limitString(std::string_view text) {
     // Counts like the server does: whatever isn't ASCII takes three bytes.
     for (size_t at = 0; at<text.size(); at += static_cast<unsigned char>(text[at])> 128 ? 3 : 1) ++characters;
     if (characters > 6) return "310203";
-    for (char32_t c : utf8_2_unicode(text))
+    for (char32_t c : decodeUtf8(text))
         if (!isAllowed(c)) return "310202";
     return "310200";
 }

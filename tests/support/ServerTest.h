@@ -24,6 +24,14 @@ struct Device {
         cache.setPath("clinet_config");
     }
 
+    // A frame without drawing.
+    void frame() {
+        loop.moveClock();
+        app.get<Input>().dispatch(loop.now());
+        loop.runAgents();
+        loop.freeBuried();
+    }
+
     App app;
     Host& host;
     Loop& loop = app.get<Loop>();
@@ -59,7 +67,7 @@ protected:
 
     void frame() {
         machineLoop.advance();
-        device->loop.advance();
+        device->frame();
     }
     void play(double seconds) {
         for (double end = machineLoop.now() + seconds - Loop::step / 2; machineLoop.now() < end;) frame();

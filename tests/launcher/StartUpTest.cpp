@@ -1,0 +1,228 @@
+#include "launcher/StartUp.h"
+
+#include <gmock/gmock.h>
+
+#include "launcher/createTextView.h"
+#include "server/UpdateServer.h"
+#include "support/ServerTest.h"
+#include "toolkit/Toolkit.h"
+#include "toolkit/display/Stages.h"
+#include "toolkit/gameui/Label.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+// The whole way from the start of the program to the signed-in player, by touches alone.
+class StartUpTest : public ServerTest {
+protected:
+    std::optional<server::UpdateServer> updates;
+    bool entered = false;
+    Size view{1136, 640};
+
+    void SetUp() override {
+        server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0});
+        updates.emplace(folder.path() / "published", 0);
+    }
+    void start(const std::string& channel = "GUEST") {
+        entered = false;
+        device.reset();
+        device.emplace(folder.path() / "device", server->gatePort());
+        the<Display>().resize(view.w, view.h);
+        addToolkit(device->app);
+        device->config.CHANNAL = channel;
+        device->config.updateUrl = updates->url();
+        device->config.NO_LOGO = true;
+        device->config.debugcfg.isRegister = true;
+        device->app.add<StartUp>([this] { entered = true; });
+    }
+
+    UIBase* find(DisplayNode& node, const std::string& name) {
+        if (!node.visible()) return nullptr;
+        if (node.uiObject && node.uiObject->name() == name) return node.uiObject;
+        for (auto& child : node.children())
+            if (UIBase* found = find(*child, name)) return found;
+        return nullptr;
+    }
+    // What the player can see under that name.
+    UIBase* find(const std::string& name) {
+        for (auto& stage : the<Stages>().getStages())
+            if (UIBase* found = find(stage->root(), name)) return found;
+        return nullptr;
+    }
+    std::string text(const std::string& name) {
+        auto* label = dynamic_cast<gameui::Label*>(find(name));
+        return label ? label->getText() : "";
+    }
+    Point place(UIBase& widget) {
+        Box box = widget.getLocalRect();
+        return widget.getNode()->localToScreen({(box.l + box.r) / 2, (box.t + box.b) / 2});
+    }
+    void tapAt(Point point) {
+        for (TouchKind kind : {TouchKind::down, TouchKind::up}) {
+            the<Input>().touch(kind, point.x, point.y);
+            frame();
+        }
+    }
+    void tap(const std::string& name) {
+        ASSERT_TRUE(until([&] { return find(name); })) << name;
+        tapAt(place(*find(name)));
+    }
+    void look(const std::string& name) {
+        device->host.frame();
+        the<Display>().savePng(std::string(SCREENS_DIR) + "/launcher/" + name + ".png");
+    }
+};
+
+TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
+    start();
+    look("splash");
+    ASSERT_TRUE(until([&] { return find("btn_launcher_login_GUEST"); }));
+    play(1);
+    look("guest");
+    tap("btn_launcher_login_GUEST");
+    look("conecting");
+    ASSERT_TRUE(until([&] { return find("btn_launcher_notice_close"); }));
+    play(0.5);
+    look("notice");
+    tap("btn_launcher_notice_close");
+    ASSERT_TRUE(until([&] { return entered; }));
+    EXPECT_TRUE(the<Session>().isOnlogin);
+    std::string uid = the<Cache>().folder();
+    EXPECT_EQ(the<Cache>().getData("option")["slideSpeed"], 2);
+
+    start();
+    tap("btn_launcher_login_GUEST");
+    tap("btn_launcher_notice_close");
+    ASSERT_TRUE(until([&] { return entered; }));
+    EXPECT_EQ(the<Cache>().folder(), uid);
+}
+
+TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
+    Files published{{}, folder.path() / "published"};
+    std::string index;
+    for (auto name : {"a", "b", "c", "d"}) {
+        published.write(std::string("@data://") + name + ".3", name);
+        index += std::string("3 ") + name + "\n";
+    }
+    published.write("@data://pool.idx.3", index + "0 *end*\n");
+    published.write("@data://pool.rev", "3");
+
+    start("LOGIN");
+    ASSERT_TRUE(until([&] { return find("nod_launcher_login_account_input"); }));
+    look("login_empty");
+    auto type = [&](const std::string& place, const std::string& text) {
+        tapAt(find(place)->getNode()->localToScreen({40, 20}));
+        the<Input>().type(text);
+        frame();
+    };
+    type("nod_launcher_login_account_input", "kim");
+    type("nod_launcher_login_password_input", "s3cret");
+    look("login");
+    tap("btn_launcher_login_LOGIN");
+    tap("btn_launcher_notice_close");
+    std::vector<std::string> progress;
+    ASSERT_TRUE(until([&] {
+        std::string now = text("txt_download_num_1");
+        if (!now.empty() && (progress.empty() || progress.back() != now)) {
+            progress.push_back(now);
+            look("update_" + std::to_string(progress.size()));
+        }
+        return entered;
+    }));
+    EXPECT_THAT(progress, ElementsAre("50%(2/4)")); // two files at a time
+    EXPECT_EQ(device->config.revision, 3);
+    EXPECT_EQ(the<Cache>().getData("user")["userName"], "kim");
+
+    start("LOGIN");
+    ASSERT_TRUE(until([&] { return find("nod_launcher_login_account_input"); }));
+    play(0.5);
+    look("login_again");
+}
+
+TEST_F(StartUpTest, aWrongPasswordIsSaidAndCanBeTypedAgain) {
+    start("LOGIN");
+    device->config.debugcfg.isRegister = false;
+    tap("btn_launcher_login_LOGIN");
+    tap("btn_launcher_notice_close");
+    ASSERT_TRUE(until([&] { return text("txt_launcher_login_tips") == "帐号或密码不正确！"; }));
+    look("login_wrong");
+    EXPECT_FALSE(entered);
+}
+
+TEST_F(StartUpTest, beforeTheOpeningOnlyTheDoorLeadsIn) {
+    server->isServerStart = false;
+    for (auto& [time, shown] : {std::pair(Record::list({2016, 11, 1, 9, 5, 0}), "2016年12月1日 09:05:00"),
+                                std::pair(Record::list({2016, 11}), "2016年5月21日 16:00:00")}) {
+        server->serviceStartTime = time;
+        start();
+        tap("btn_launcher_login_GUEST");
+        ASSERT_TRUE(until([&] { return find("btn_launcher_notice_close"); }));
+        EXPECT_THAT(text("txt_launcher_notice_desc_1"), HasSubstr(shown));
+        play(0.5);
+    }
+    look("notice_closed");
+    tap("btn_launcher_notice_close");
+    ASSERT_TRUE(until([&] { return find("btn_launcher_login_GUEST"); }));
+
+    for (int taps = 0; taps < 19; ++taps) tap("btn_launcher_door");
+    EXPECT_TRUE(the<Cache>().getData("clientCfg").empty());
+    tap("btn_launcher_door");
+    start();
+    tap("btn_launcher_login_GUEST");
+    tap("btn_launcher_notice_close");
+    EXPECT_TRUE(until([&] { return entered; }));
+}
+
+TEST_F(StartUpTest, aFailedUpdateAsksWhatToDo) {
+    updates->reply = [](const std::string&) { return "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; };
+    start();
+    ASSERT_TRUE(until([&] { return device->dialogs.message() == "网络连接不成功，是否重试？"; }));
+    look("update_failed");
+    updates->reply = {};
+    device->dialogs.answer(0);
+    ASSERT_TRUE(until([&] { return find("btn_launcher_login_GUEST"); }));
+
+    updates->reply = [](const std::string&) { return "nothing"; };
+    tap("btn_launcher_login_GUEST");
+    tap("btn_launcher_notice_close");
+    ASSERT_TRUE(until([&] { return !device->dialogs.message().empty(); }));
+    device->dialogs.answer(1);
+    play(0.1);
+    EXPECT_TRUE(device->host.exiting());
+    EXPECT_FALSE(entered);
+}
+
+TEST_F(StartUpTest, fitsEveryScreen) {
+    for (Size shape : {Size{960, 640}, Size{1024, 768}, Size{2340, 1080}}) {
+        view = shape;
+        start("LOGIN");
+        ASSERT_TRUE(until([&] { return find("btn_launcher_login_LOGIN"); }));
+        for (auto name : {"btn_launcher_login_LOGIN", "s9_launcher_login", "img_launcher_logo"}) {
+            UIBase& widget = *find(name);
+            Box box = widget.getLocalRect();
+            Point first = widget.getNode()->localToScreen({box.l, box.t});
+            Point last = widget.getNode()->localToScreen({box.r, box.b});
+            EXPECT_TRUE(first.x >= 0 && first.y >= 0 && last.x <= shape.w && last.y <= shape.h)
+                << name << " at " << shape.w;
+        }
+        look("login_" + std::to_string(int(shape.w)));
+    }
+}
+
+TEST(Nickname, isCheckedLikeTheServerDoes) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "310204"},
+        {" ", "310202"},
+        {"球友九球八球", "310200"},
+        {"球友九球八球手", "310203"},
+        {"Ki球7友A", "310200"},
+        {"a\xF0\x9F\x8E\xB1", "310202"},
+        {"é", "310202"},
+        {"a\xE7", "310202"},
+    };
+    for (auto& [name, code] : cases) EXPECT_EQ(limitString(name), code) << name;
+}
+
+} // namespace
