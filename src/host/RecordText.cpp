@@ -218,6 +218,8 @@ void writeNumber(std::string& out, double number) {
         out += "nil";
     else if (std::isinf(number))
         out += number > 0 ? "1e999" : "-1e999";
+    else if (number == std::floor(number) && number != 0 && std::abs(number) < 1e18)
+        out += numberText(number); // the same digits, found much faster
     else
         fmt::format_to(std::back_inserter(out), "{:.55g}", number);
 }
