@@ -156,11 +156,16 @@ struct Program {
 };
 
 GLenum factor(Factor factor) {
-    constexpr GLenum names[] = {GL_ZERO,      GL_ONE,
-                                GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR,
-                                GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,
-                                GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA,
-                                GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR,
+    constexpr GLenum names[] = {GL_ZERO,
+                                GL_ONE,
+                                GL_SRC_COLOR,
+                                GL_ONE_MINUS_SRC_COLOR,
+                                GL_SRC_ALPHA,
+                                GL_ONE_MINUS_SRC_ALPHA,
+                                GL_DST_ALPHA,
+                                GL_ONE_MINUS_DST_ALPHA,
+                                GL_DST_COLOR,
+                                GL_ONE_MINUS_DST_COLOR,
                                 GL_SRC_ALPHA_SATURATE};
     return names[static_cast<size_t>(factor)];
 }
