@@ -10,13 +10,6 @@
 
 namespace {
 
-Host::Options options(const std::filesystem::path& data) {
-    Host::Options options;
-    options.display.window = false;
-    options.data = data;
-    return options;
-}
-
 // A list of players as the game has it, ten widgets a row.
 struct Screen {
     std::filesystem::path data = std::filesystem::temp_directory_path() / "pool-benchmark";
