@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "host/App.h"
+#include "host/NativeUi.h"
 #include "shell/standing.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/ui/Node.h"
@@ -83,6 +84,6 @@ void GameDirector::moudle(const std::string& key, const ModuleArgs& args) {
     auto found =
         std::find_if(moudleList_.begin(), moudleList_.end(), [&](auto& entry) { return key == entry.key; });
     if (found == moudleList_.end()) throw std::logic_error("GameDirector:无法找到对应的模块名称:" + key);
-    if (!found->make) throw std::logic_error("this module isn't there yet: " + key);
+    if (!found->make) return the<NativeUi>().confirm("模块“" + key + "”还没有建好。", "警告", "确定");
     found->make(getRtAgent("logic"), args);
 }

@@ -25,7 +25,7 @@ protected:
     RtAgent rtAgent;
 };
 
-// One row of the module list. An empty `make`: the module isn't built yet, and entering it says so.
+// One row of the module list. An empty `make`: the module isn't built yet, and the player is told so.
 struct ModuleEntry {
     const char* key;
     std::function<void(RtAgent& logic, const ModuleArgs& args)> make;

@@ -60,8 +60,9 @@ private:
         if (text.ends_with(".ogg") && text.find('/') == text.npos && !fs::exists(made / "audio/music" / text))
             need(made / "audio/sound" / text, text);
     }
-    void picture(const std::string& path, const std::string& name) {
+    void picture(const std::string& path, std::string name) {
         if (name.empty() || !path.starts_with("res://")) return;
+        if (!fs::path(name).has_extension()) name += ".png"; // as guides name their pages
         if (!path.ends_with(".plist"))
             need(fileOf(path + name), path + name);
         else if (!framesOf(path).contains(name))

@@ -1,0 +1,44 @@
+#include "game/moudleList.h"
+
+// A key without a module says so when it is entered.
+std::vector<ModuleEntry> moudleList() {
+    return {
+        {"login", {}},
+
+        {"firstLoading", {}},
+        {"generalLoading", {}},
+        {"createRole", {}},
+
+        {"main", {}},
+        {"signIn", {}},
+
+        {"guideHitBall", {}},
+        {"guideClub", {}},
+        {"guideClubGame", {}},
+        {"guideMasterReady", {}},
+        {"guideMasterGame", {}},
+
+        {"clubReady", {}},
+        {"clubGame", {}},
+        {"ladderReady", {}},
+        {"ladderGame", {}},
+        {"leagueReady", {}},
+        {"leagueGame", {}},
+
+        {"cueBox", {}},
+        {"cueChange", {}},
+
+        {"masterReady", {}},
+        {"masterNormal", {}},
+        {"masterNormalVideo", {}},
+        {"masterKBall", {}},
+        {"masterKBallVideo", {}},
+
+        {"famousReady", {}},
+        {"famousReadyTest", {}},
+        {"famousGameNormal", {}},
+        {"famousGameSpecial", {}},
+        {"peakReady", {}},
+        {"peakGame", {}},
+    };
+}

@@ -1,0 +1,131 @@
+#include "shell/Dialog_pushTips.h"
+#include "shell/GameScene.h"
+#include "shell/publicFuncs.h"
+#include "shell/standing.h"
+#include "support/ShellTest.h"
+
+namespace {
+
+struct Scene : GameScene {
+    Scene() : GameScene("pop_gameFrame") {}
+};
+
+// A screen that a tap on its button leaves for the next one.
+class Room : public Module {
+public:
+    Room(RtAgent& logic, const ModuleArgs& args) : Module(logic), number_(args.at(0).integer()) {
+        entered = number_;
+        leave_ = scene_->selectors.listen("btn_gameFrame_confirm_evTapped", [this] { leave(); });
+    }
+    void remove() override {
+        scene_.reset();
+        Module::remove();
+    }
+    static inline int entered = 0;
+
+private:
+    void leave() {
+        const int next = number_ + 1;
+        remove();
+        the<GameDirector>().moudle("room", {next});
+    }
+    int number_;
+    Own<Scene> scene_ = own<Scene>();
+    Listener leave_;
+};
+
+class DirectorTest : public ShellTest {
+protected:
+    DirectorTest()
+        : ShellTest({{"room", [](RtAgent& logic, const ModuleArgs& args) { stand<Room>(logic, args); }},
+                     {"planned", {}}}) {}
+};
+
+TEST_F(DirectorTest, modulesFollowEachOtherAndLeaveNothing) {
+    director.moudle("room", {1});
+    frame();
+    for (int visits = 1; visits < 1000; ++visits) tap(568, 428);
+    EXPECT_EQ(Room::entered, 1000);
+    EXPECT_EQ(the<Standing>().count(), 1);
+    EXPECT_EQ(director.getStage("scene").root().children().size(), 1);
+}
+
+TEST_F(DirectorTest, whatCannotBeEnteredIsNamed) {
+    director.moudle("planned");
+    EXPECT_NE(the<NativeUi>().message().find("planned"), std::string::npos);
+    EXPECT_THROW(director.moudle("unknown"), std::logic_error);
+    EXPECT_THROW(director.getStage("unknown"), std::logic_error);
+}
+
+TEST_F(DirectorTest, aRefreshEndsWhatRunsOnTheLayers) {
+    int ticks = 0;
+    auto count = [&] { ++ticks; };
+    for (auto layer : {"scene", "time", "pool", "action", "dialog", "memoryTest", "UI_GM", "logic"})
+        director.getRtAgent(layer).wait(0.1, count);
+    for (auto layer : {"bgColor", "audio"}) director.getRtAgent(layer).wait(0.1, [&] { ticks += 100; });
+    stand<Dialog_pushTips>(Record::list({"进来的时候就要走了", 320, 60}));
+    frame(); // it is still coming in, so all input is locked
+    director.refreshStage();
+    play(0.2);
+    EXPECT_EQ(ticks, 200);
+    EXPECT_EQ(the<Standing>().count(), 0);
+
+    director.moudle("room", {1});
+    frame();
+    tap(568, 428);
+    EXPECT_EQ(Room::entered, 2) << "the toast took its lock with it";
+}
+
+TEST_F(DirectorTest, oneLockForAllThatNobodyCounts) {
+    Scene left, right;
+    left.setPosition(-200, {});
+    right.setPosition(200, {});
+    std::string taps;
+    auto button = [&](Scene& scene) { return scene.symbols["btn_gameFrame_confirm"].touchNode(); };
+    Listener a = left.selectors.listen("btn_gameFrame_confirm_evTapped", [&] { taps += "a"; });
+    Listener b = right.selectors.listen("btn_gameFrame_confirm_evTapped", [&] { taps += "b"; });
+    left.symbols["layer_gameFrame_shade"].hide();
+    right.symbols["layer_gameFrame_shade"].hide();
+    frame();
+    auto tapBoth = [&] {
+        taps.clear();
+        tap(left.symbols["btn_gameFrame_confirm"]);
+        tap(right.symbols["btn_gameFrame_confirm"]);
+        return taps;
+    };
+    EXPECT_EQ(tapBoth(), "ab");
+    publicFuncs::lockAllUI({button(right)});
+    EXPECT_EQ(tapBoth(), "b");
+    publicFuncs::lockAllUI();
+    publicFuncs::lockAllUI();
+    EXPECT_EQ(tapBoth(), "");
+    publicFuncs::unlockAllUI();
+    EXPECT_EQ(tapBoth(), "ab");
+    left.remove();
+    right.remove();
+}
+
+TEST_F(DirectorTest, aSceneLeavesOneStateAndEntersTheNext) {
+    Scene scene;
+    std::string order;
+    GameScene::Continue waiting;
+    Listeners listeners;
+    listeners += scene.evPostState.add([&](const std::string&, const GameScene::Continue& go) {
+        order += "post ";
+        waiting = go;
+    });
+    listeners += scene.evLeaveState.add([&](const std::string& state) { order += "leave:" + state + " "; });
+    listeners += scene.evPreState.add([&](const std::string&, const GameScene::Continue& go) {
+        order += "pre ";
+        go();
+    });
+    listeners += scene.evEnterState.add([&](const std::string& state) { order += "enter:" + state + " "; });
+    listeners += scene.evChangeState.add(
+        [&](const std::string& from, const std::string& to) { order += from + ">" + to + " "; });
+    scene.changeState("club");
+    waiting();
+    EXPECT_EQ(order, "post default>club leave:default pre enter:club ");
+    scene.remove();
+}
+
+} // namespace
