@@ -155,21 +155,6 @@ struct Program {
     }
 };
 
-GLenum factor(Factor factor) {
-    constexpr GLenum names[] = {GL_ZERO,
-                                GL_ONE,
-                                GL_SRC_COLOR,
-                                GL_ONE_MINUS_SRC_COLOR,
-                                GL_SRC_ALPHA,
-                                GL_ONE_MINUS_SRC_ALPHA,
-                                GL_DST_ALPHA,
-                                GL_ONE_MINUS_DST_ALPHA,
-                                GL_DST_COLOR,
-                                GL_ONE_MINUS_DST_COLOR,
-                                GL_SRC_ALPHA_SATURATE};
-    return names[static_cast<size_t>(factor)];
-}
-
 // What lives in the graphics driver, and ends with its context.
 struct Context {
     std::array<Program, maxUnits + 1> programs; // by the number of textures
@@ -226,6 +211,11 @@ struct Context {
 };
 
 } // namespace
+
+std::optional<Factor> factorOf(int number) {
+    bool named = number == 0 || number == 1 || (number >= GL_SRC_COLOR && number <= GL_SRC_ALPHA_SATURATE);
+    return named ? std::optional(static_cast<Factor>(number)) : std::nullopt;
+}
 
 struct Technique::State {
     struct Vector {
@@ -327,7 +317,7 @@ void Canvas::State::send() {
     }
     const Clip& clip = effect.clip;
     glScissor(clip.l, height - clip.b, clip.r - clip.l, clip.b - clip.t);
-    glBlendFunc(factor(effect.blend.src), factor(effect.blend.dst));
+    glBlendFunc(static_cast<GLenum>(effect.blend.src), static_cast<GLenum>(effect.blend.dst));
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size_t(quads) * 4 * sizeof(Vertex)),
                  vertices.data(), GL_STREAM_DRAW);
     glDrawElements(GL_TRIANGLES, quads * 6, GL_UNSIGNED_SHORT, nullptr);

@@ -1,15 +1,17 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "host/Geometry.h"
 #include "host/Texture.h"
 
+// The numbers are OpenGL's, which documents use too.
 enum class Factor {
-    zero,
-    one,
-    srcColor,
+    zero = 0,
+    one = 1,
+    srcColor = 768,
     invSrcColor,
     srcAlpha,
     invSrcAlpha,
@@ -19,6 +21,7 @@ enum class Factor {
     invDstColor,
     srcAlphaSaturate
 };
+std::optional<Factor> factorOf(int number); // nothing for a number that names none
 struct Blend {
     Factor src = Factor::one, dst = Factor::invSrcAlpha;
     bool operator==(const Blend&) const = default;

@@ -44,32 +44,8 @@ struct Shower {
 };
 
 Factor blendFactor(const Record& number) {
-    switch (number.integer(-1)) {
-        case 0:
-            return Factor::zero;
-        case 1:
-            return Factor::one;
-        case 768:
-            return Factor::srcColor;
-        case 769:
-            return Factor::invSrcColor;
-        case 770:
-            return Factor::srcAlpha;
-        case 771:
-            return Factor::invSrcAlpha;
-        case 772:
-            return Factor::dstAlpha;
-        case 773:
-            return Factor::invDstAlpha;
-        case 774:
-            return Factor::dstColor;
-        case 775:
-            return Factor::invDstColor;
-        case 776:
-            return Factor::srcAlphaSaturate;
-        default:
-            fmt::print("blend func id: {} not supported yet, setted it to GL_ONE\n", number.text());
-    }
+    if (auto factor = factorOf(number.integer(-1))) return *factor;
+    fmt::print("blend func id: {} not supported yet, setted it to GL_ONE\n", number.text());
     return Factor::one;
 }
 

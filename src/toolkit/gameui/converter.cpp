@@ -65,33 +65,6 @@ std::string userClass(const std::string& data) {
     return {};
 }
 
-std::optional<Factor> factor(const Record& number) {
-    switch (number.integer(-1)) {
-        case 0:
-            return Factor::zero;
-        case 1:
-            return Factor::one;
-        case 768:
-            return Factor::srcColor;
-        case 769:
-            return Factor::invSrcColor;
-        case 770:
-            return Factor::srcAlpha;
-        case 771:
-            return Factor::invSrcAlpha;
-        case 772:
-            return Factor::dstAlpha;
-        case 773:
-            return Factor::invDstAlpha;
-        case 774:
-            return Factor::dstColor;
-        case 775:
-            return Factor::invDstColor;
-        default:
-            return {};
-    }
-}
-
 Record readFile(std::string_view uri) {
     auto text = the<Files>().read(uri);
     if (!text) throw std::runtime_error("Cannot open file " + std::string(uri));
@@ -289,7 +262,7 @@ private:
         to.visible = node["VisibleForFrame"].flag(true);
         if (node["CColor"]) to.color = color(node["CColor"]);
         if (const Record& blend = node["BlendFunc"]) {
-            auto src = factor(blend["Src"]), dst = factor(blend["Dst"]);
+            auto src = factorOf(blend["Src"].integer(-1)), dst = factorOf(blend["Dst"].integer(-1));
             to.blendEff = Blend{src.value_or(Factor::one), dst.value_or(Factor::invSrcAlpha)};
         }
         to.alpha = node["Alpha"].number(255) / 255;
