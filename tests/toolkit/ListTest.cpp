@@ -122,6 +122,18 @@ TEST_F(ListTest, itemsFlowIntoRows) {
     }
 }
 
+TEST_F(ListTest, whatHasBecomeShorterComesBack) {
+    auto& list = showList<WaterflowLayoutPanel>(std::string(flow) + ",IsBounceEnabled=true");
+    list.setRowAndLineWidth(0, 0);
+    list.addItem(maker, 15);
+    list.createList();
+    list.setContainerPosition(15);
+    EXPECT_EQ(scrolled(list), 200);
+    for (int i = 0; i < 12; ++i) list.removeItem(1);
+    list.refresh();
+    EXPECT_EQ(scrolled(list), 0);
+}
+
 TEST_F(ListTest, areasMoveWhenATextGrows) {
     auto& list = showList<ListViewPanel>(
         "ctype='ListViewObjectData',DirectionType=0,ItemMargin=8,Children={"
@@ -137,6 +149,8 @@ TEST_F(ListTest, areasMoveWhenATextGrows) {
     fling(-100);
     play(2);
     EXPECT_EQ(scrolled(list), 28);
+    list.updata("area1", "text", 300, 20);
+    EXPECT_EQ(scrolled(list), 0) << "a shorter text does not stay above the panel";
 }
 
 TEST_F(ListTest, aListEndsWithItsLayout) {

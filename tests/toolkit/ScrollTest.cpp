@@ -79,6 +79,16 @@ TEST_F(ScrollTest, withoutBounceAFlingEndsAtTheBound) {
     EXPECT_EQ(value, 100) << "nothing runs any more";
 }
 
+TEST_F(ScrollTest, aFlingThatDiesBetweenPinsEnds) {
+    settings->pinlist = {0, 240};
+    node.catchScroll(settings);
+    swipe(-3, 10);
+    play(3);
+    EXPECT_GT(value, 0);
+    EXPECT_LT(value, 240);
+    EXPECT_EQ(ends, 1);
+}
+
 TEST_F(ScrollTest, aCaughtOvershootIsCompressedOnceMore) {
     node.catchScroll(settings);
     value = 340;

@@ -188,6 +188,12 @@ TEST_F(TouchTest, theFilterLetsOnlyItsNodesTakeTouches) {
     touchOf(b).stopCatchTap();
     tap(400, 200);
     EXPECT_EQ(told(), "b.down b.up ") << "raw presses are still heard";
+    touchOf(a).stopCatchTap().catchDrag();
+    press(200, 200);
+    drag(250, 200);
+    release(250, 200);
+    EXPECT_EQ(told(), "a.begin ") << "a drag begins, but nothing comes of it";
+    touchOf(a).stopCatchDrag().catchTap();
     lock.remove();
     tap(200, 200);
     EXPECT_EQ(told(), "a.tap ");
@@ -207,7 +213,8 @@ TEST_F(TouchTest, onlyTheFirstFingerCountsAtFirst) {
 }
 
 TEST_F(TouchTest, aLaterStageWinsUntilItsAgentEnds) {
-    touchOf(square("a", 200, 200)).catchTap();
+    DisplayNode& a = square("a", 200, 200);
+    touchOf(a).catchTap();
     RtAgent dialog(agent);
     Stage2D above;
     auto node = above.add();
@@ -217,6 +224,10 @@ TEST_F(TouchTest, aLaterStageWinsUntilItsAgentEnds) {
     EXPECT_EQ(told(), "");
     tap(200, 150); // the rim belongs to nobody
     EXPECT_EQ(told(), "a.tap ");
+    touchOf(a).catchTouch();
+    tap(200, 200);
+    EXPECT_EQ(told(), "a.down a.up ") << "whoever only listens is told of every press";
+    touchOf(a).stopCatchTouch();
     dialog.remove();
     tap(200, 200);
     EXPECT_EQ(told(), "a.tap ");

@@ -34,6 +34,10 @@ void ListPanel::moveContainer(double value) {
     node.setPosition(std::round(node.x), std::round(node.y));
 }
 
+void ListPanel::updateScroll() {
+    if (maxVal_ > 0 || scrolls_) registerScroll();
+}
+
 void ListPanel::registerScroll() {
     auto settings = std::make_shared<ui::ScrollSettings>();
     settings->axis = axis_;
@@ -45,6 +49,8 @@ void ListPanel::registerScroll() {
     settings->setPosition = [this](double value) { moveContainer(value); };
     settings->minValue = -minVal_;
     settings->maxValue = std::max(-minVal_, maxVal_ - minVal_); // a short list stays where it is
+    // What a list that has become shorter, or a fling that ends here, would leave outside comes back.
+    moveContainer(std::clamp(settings->getPosition(), settings->minValue, settings->maxValue));
     settings->friction = 1200;
     settings->maxVelocity = 1000;
     settings->elasticBound = elasticBound_;

@@ -22,6 +22,7 @@ protected:
 
     UIBase& container(); // made when missing
     void registerScroll();
+    void updateScroll(); // for a range that has changed: only lists longer than their panel scroll
     void moveContainer(double value);
     double along(Size size) const { return axis_ == Axis::x ? size.w : size.h; }
 

@@ -18,7 +18,7 @@ void ListViewPanel::toNode(const Selectors& selectors, RtAgent& agent) {
     }
     if (!name().empty()) symbols_.add(name(), *this);
     maxVal_ = offset - data_->itemMargin - along({width_, height_});
-    if (maxVal_ > 0) registerScroll();
+    updateScroll();
 }
 
 // Areas stand at their top left corner (in a horizontal list, bottom left), wherever the layout has them.
@@ -62,7 +62,7 @@ void ListViewPanel::updata(std::string_view areaName, std::string_view elementNa
         moved = change;
         maxVal_ += change;
     }
-    if (maxVal_ > 0) registerScroll();
+    updateScroll();
 }
 
 } // namespace gameui

@@ -24,7 +24,7 @@ void ListViewPanel2::createList(const ItemMaker& maker, int count) {
     placeFrom(first, offset);
     minVal_ = 0;
     maxVal_ = length() - itemMargin_ - along({width_, height_});
-    if (maxVal_ > 0) registerScroll();
+    updateScroll();
 }
 
 void ListViewPanel2::refresh() {

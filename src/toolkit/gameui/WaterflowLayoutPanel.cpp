@@ -59,7 +59,7 @@ void WaterflowLayoutPanel::createList(int alignment) {
     }
     minVal_ = 0;
     maxVal_ = start - along({width_, height_});
-    if (maxVal_ > 0) registerScroll();
+    updateScroll();
 }
 
 } // namespace gameui

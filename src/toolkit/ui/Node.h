@@ -147,6 +147,7 @@ private:
     TouchEvent::Function dragging();
     void dispatchDrop(DragEvent& event, Point outer);
     void drop(DragEvent& event);
+    std::shared_ptr<ScrollSettings> scrollSettings() const;
 
     ::NodePtr node_;
     Node* parent_ = nullptr;

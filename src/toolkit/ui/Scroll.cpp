@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <stdexcept>
 
 #include "host/Own.h"
 #include "toolkit/core/numbers.h"
@@ -20,6 +21,7 @@ public:
 private:
     double coordinate(const TouchEvent& touch) const;
     double elastic(double value) const;
+    double top() const { return std::max(settings_->minValue, settings_->maxValue); }
     void begin(const TouchEvent& touch);
     void follow(const TouchEvent& touch);
     void release(const TouchEvent& touch);
@@ -70,8 +72,7 @@ double Node::Scroller::coordinate(const TouchEvent& touch) const {
 
 // An overshoot approaches the elastic bound and never reaches it.
 double Node::Scroller::elastic(double value) const {
-    double inside =
-        std::clamp(value, settings_->minValue, std::max(settings_->minValue, settings_->maxValue));
+    double inside = std::clamp(value, settings_->minValue, top());
     double bound = settings_->elasticBound;
     if (value == inside || bound <= 0) return inside;
     return inside + bound * (2 / std::numbers::pi) * std::atan((value - inside) / bound);
@@ -125,7 +126,7 @@ void Node::Scroller::fling(double step) {
 }
 
 bool Node::Scroller::glide(double step, double& value) {
-    double min = settings_->minValue, max = settings_->maxValue;
+    double min = settings_->minValue, max = top();
     value += velocity_ * step;
     if (home_ && min <= value && value <= max) {
         value = *home_;
@@ -137,7 +138,7 @@ bool Node::Scroller::glide(double step, double& value) {
         return true;
     }
     brake(settings_->friction * step);
-    if (velocity_ == 0) value = std::clamp(value, min, std::max(min, max));
+    if (velocity_ == 0) value = std::clamp(value, min, max);
     return velocity_ != 0;
 }
 
@@ -157,8 +158,7 @@ bool Node::Scroller::glideToPin(double step, double& value) {
         node_.evScrollPin(*node_.node_, flingPin_);
     }
     double pin = settings_->pinlist[flingPin_ - 1];
-    if ((value <= settings_->minValue && velocity_ < 0) || (value >= settings_->maxValue && velocity_ > 0))
-        velocity_ = 0;
+    if ((value <= settings_->minValue && velocity_ < 0) || (value >= top() && velocity_ > 0)) velocity_ = 0;
 
     if (sign(before - pin) != sign(value - pin)) {
         if (velocity_ != 0) {
@@ -174,7 +174,7 @@ bool Node::Scroller::glideToPin(double step, double& value) {
         if (old * velocity_ < 0) velocity_ = 0;
     }
     brake(settings_->friction * step);
-    return true;
+    return velocity_ != 0 || value != before; // a weak pull may leave it between two pins
 }
 
 int Node::Scroller::nextPin(double value) const {
@@ -214,8 +214,13 @@ Node& Node::stopCatchScroll() {
     return *this;
 }
 
+std::shared_ptr<ScrollSettings> Node::scrollSettings() const {
+    if (!scroller_) throw std::logic_error("nothing scrolls with this node");
+    return scroller_->settings();
+}
+
 void Node::setScrollPosition(double value) {
-    scroller_->settings()->setPosition(value);
+    scrollSettings()->setPosition(value);
 }
 
 bool Node::isScrolling() const {
@@ -224,7 +229,7 @@ bool Node::isScrolling() const {
 
 void Node::scrollTo(RtAgent& agent, int page, double speed) {
     if (isScrolling()) return;
-    auto settings = scroller_->settings();
+    auto settings = scrollSettings();
     double target = settings->pinlist.at(page - 1);
     double velocity = sign(target - settings->getPosition()) * speed;
     scrollTo_ = agent.everyFrame([=, this](double, double step) {

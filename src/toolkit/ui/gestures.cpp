@@ -101,9 +101,10 @@ TouchEvent::Function Node::dragging() {
     return live([this](Phase phase, TouchEvent& touch) {
         bool up = phase == Phase::up;
         (up ? evDragEnd : evDragging)(*node_, touch);
-        auto type = up ? DragEvent::Type::dragOver : DragEvent::Type::dragging;
+        auto type = up && !touch.cancelled() ? DragEvent::Type::dragOver : DragEvent::Type::dragging;
         DragEvent event{touch.index, touch.x, touch.y, touch.time, type, shared_from_this()};
-        for (auto& root : std::vector(needDropsNode())) root->dispatchDrop(event);
+        auto& roots = needDropsNode();
+        for (auto& root : std::vector(roots.rbegin(), roots.rend())) root->dispatchDrop(event);
     });
 }
 
