@@ -1,4 +1,5 @@
 #include "support/AppTest.h"
+#include "toolkit/core/CountDown.h"
 #include "toolkit/core/algorithm.h"
 #include "toolkit/core/async.h"
 #include "toolkit/core/text.h"
@@ -38,6 +39,38 @@ TEST(Algorithm, countsTimeAndDigits) {
     EXPECT_EQ(divmod(-5, 3600), std::pair(-1.0, 3595.0));
     EXPECT_EQ(rowline(7, 3), std::pair(3, 1));
     EXPECT_EQ(rowline(3, 3), std::pair(1, 3));
+}
+
+using CountDownTest = AppTest;
+
+TEST_F(CountDownTest, ticksUntilItIsFinishedOrCancelled) {
+    CountDown timer(RtAgent::root());
+    std::string story;
+    timer.evTick.always([&](int left) { story += std::to_string(left) + " "; });
+    timer.evFinish.always([&] { story += "finished "; });
+    timer.evCountDownCanceled.always(
+        [&] { story += "cancelled at " + timer.getCountDownRemainMMSS() + " "; });
+    timer.startCountDown(3);
+    play(1.5);
+    timer.startCountDown(2);
+    play(4);
+    timer.startCountDown(70);
+    timer.pause();
+    play(2);
+    timer.cancelCountDown();
+    timer.finishCountDown(); // nothing runs
+    EXPECT_EQ(story, "2 cancelled at 00:02 1 0 finished cancelled at 01:10 ");
+    EXPECT_THROW(timer.startCountDown(0), std::invalid_argument);
+
+    // A listener may end it, and start anew.
+    story.clear();
+    timer.resume();
+    auto once = timer.evTick.add([&](int left) {
+        if (left == 1) timer.cancelCountDown();
+    });
+    timer.startCountDown(2);
+    play(3);
+    EXPECT_EQ(story, "1 cancelled at 00:01 ");
 }
 
 // Notes the frame in which each thing happens.

@@ -2,6 +2,7 @@
 #include "toolkit/gameui/ListViewPanel.h"
 #include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
+#include "toolkit/ui/Node.h"
 
 using gameui::ListItem;
 using gameui::ListViewPanel;
@@ -85,6 +86,26 @@ TEST_F(ListTest, aListWithoutBounceStopsAndCanBeFilledAgain) {
     drag(480, 300);
     drag(480, 280);
     EXPECT_EQ(scrolled(list), 20);
+}
+
+// A line's own button deletes it: the list is built anew in the middle of the touch.
+TEST_F(ListTest, anItemMayRebuildItsList) {
+    auto& list = showList(down);
+    int taps = 0;
+    gameui::ItemPanel::ItemMaker buttons = [&](UIBase& container, int number) {
+        auto touch = ui::getOrRegisterNode(agent, *container.getNode()->add());
+        touch->withShape(ui::Rect({0, 0, 100, 100})).catchTap().catchTouch();
+        touch->evTapped.always([&](auto&&...) {
+            ++taps;
+            list.remove();
+            list.createList(buttons, 5);
+        });
+        return maker(container, number);
+    };
+    list.createList(buttons, 5);
+    for (int i = 0; i < 3; ++i) tap(380, 220);
+    EXPECT_EQ(taps, 3);
+    EXPECT_EQ(list.getItems().size(), 5u);
 }
 
 TEST_F(ListTest, aShortListStaysWhereItIs) {

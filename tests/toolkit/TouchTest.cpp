@@ -233,6 +233,17 @@ TEST_F(TouchTest, aLaterStageWinsUntilItsAgentEnds) {
     EXPECT_EQ(told(), "a.tap ");
 }
 
+TEST_F(TouchTest, aTapAnywhereComesBeforeEverything) {
+    touchOf(square("a", 200, 200)).catchTap();
+    RtAgent screen(agent);
+    for (int i = 0; i < 2; ++i) ui::tapAnywhere(screen, [this] { story += "anywhere "; });
+    tap(200, 200);
+    EXPECT_EQ(told(), "anywhere ");
+    screen.remove(); // and the other one with it
+    tap(200, 200);
+    EXPECT_EQ(told(), "a.tap ");
+}
+
 TEST_F(TouchTest, whatIsDraggedCanBeDropped) {
     DisplayNode& ball = square("ball", 200, 200);
     DisplayNode& hole = square("hole", 400, 200);

@@ -1,5 +1,7 @@
 #include "toolkit/gameui/Symbols.h"
 
+#include <fmt/format.h>
+
 #include "toolkit/core/text.h"
 #include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/Label.h"
@@ -67,6 +69,12 @@ Listeners addListeners(const Selectors& selectors, const Handlers& handlers) {
     for (auto& [key, handler] : handlers)
         if (ControlEvent* event = selectors.find(key)) listeners += event->add(handler);
     return listeners;
+}
+
+void addDefaultListener(const Selectors& selectors) {
+    selectors.each([](const std::string& key, ControlEvent& event) {
+        event.always([key](const Touched&) { fmt::print("{} has dispatched\n", key); });
+    });
 }
 
 } // namespace gameui

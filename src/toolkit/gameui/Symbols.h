@@ -82,5 +82,7 @@ private:
 // out.
 using Handlers = std::map<std::string, std::function<void(const Touched&)>>;
 [[nodiscard]] Listeners addListeners(const Selectors& selectors, const Handlers& handlers);
+// Prints the key of every event that is dispatched.
+void addDefaultListener(const Selectors& selectors);
 
 } // namespace gameui

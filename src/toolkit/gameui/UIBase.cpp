@@ -58,8 +58,7 @@ void UIBase::toNode(const gameui::Selectors& selectors, RtAgent& agent) {
     node_->setVisible(visible_);
     if (data_->blendEff) node_->setBlend(*data_->blendEff);
     place();
-    rect_ = getLocalRect();
-    rect_ = {rect_.l + node_->x, rect_.t + node_->y, rect_.r + node_->x, rect_.b + node_->y};
+    updateRect();
     ui::getOrRegisterNode(agent, *node_);
     for (auto& child : childs_) child->toNode(selectors, agent);
 
@@ -148,8 +147,7 @@ void UIBase::setSize(Maybe w, Maybe h) {
     for (auto& child : childs_) layOut(*child, widthRatio, heightRatio);
     if (!node_) return;
 
-    Box local = getLocalRect();
-    rect_ = {local.l + node_->x, local.t + node_->y, local.r + node_->x, local.b + node_->y};
+    updateRect();
     for (auto& [key, pss] : pss_)
         if (auto picture = dynamic_cast<Scale9Sprite*>(pss.get())) picture->setSize(width_, height_);
     updatePresentation();
@@ -204,6 +202,11 @@ void UIBase::setVisible(bool visible) {
 Box UIBase::getLocalRect() const {
     return {(-0.5 - anchorx_) * width_, (-0.5 - anchory_) * height_, (0.5 - anchorx_) * width_,
             (0.5 - anchory_) * height_};
+}
+
+void UIBase::updateRect() {
+    Box local = getLocalRect();
+    rect_ = {local.l + node_->x, local.t + node_->y, local.r + node_->x, local.b + node_->y};
 }
 
 const std::string& UIBase::baseUri() const {

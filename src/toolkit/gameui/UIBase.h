@@ -128,6 +128,7 @@ protected:
 private:
     const std::string& baseUri() const;
     NodePtr createPicture(const gameui::PssData& data);
+    void updateRect();
     void layOut(UIBase& child, double widthRatio, double heightRatio);
 
     std::shared_ptr<UIBase> life_; // holds nothing: tells others that the widget is there

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -171,6 +172,8 @@ NodePtr getOrRegisterNode(RtAgent& agent, Stage2D& stage);
 NodePtr registerNode(RtAgent& agent, DisplayNode& node);
 // A root without a stage, in content coordinates.
 NodePtr registerRoot(RtAgent& agent);
+// Takes the next tap, wherever it is, before everything that stands on the screen now.
+void tapAnywhere(RtAgent& agent, std::function<void()> callback);
 
 // While the answer lives, only these nodes can take a touch; an empty list locks everything. Raw presses
 // are still heard.

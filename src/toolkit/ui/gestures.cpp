@@ -147,6 +147,15 @@ void Node::drop(DragEvent& event) {
     }
 }
 
+void tapAnywhere(RtAgent& agent, std::function<void()> callback) {
+    NodePtr root = registerRoot(agent);
+    root->withShape(ScreenMask()).catchTap();
+    root->evTapped.always([root = root.get(), callback = std::move(callback)](DisplayNode&, const Tap&) {
+        root->remove();
+        callback();
+    });
+}
+
 Node& Node::stopCatchTap() {
     tap_.reset();
     return *this;
