@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/cue/Cue.h"
+#include "shell/Config_dialog.h"
 #include "support/AppTest.h"
 
 using testing::ElementsAre;
@@ -79,6 +80,11 @@ TEST_F(CueTest, everyCueAndPartIsComplete) {
             if (!next.empty()) part = &Equip::getEquipByID(next);
         }
     }
+}
+
+TEST_F(CueTest, aFilledToastLeavesItsTemplateAlone) {
+    EXPECT_EQ(Config_dialog::getPushTipsData("102006", {10})[1].text(), "球杆要先升到10级才能升星");
+    EXPECT_EQ(Config_dialog::getPushTipsData("102006")[1].text(), "球杆要先升到%d级才能升星");
 }
 
 TEST_F(CueTest, indexesNameTemplatesThatExist) {

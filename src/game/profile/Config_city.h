@@ -19,6 +19,6 @@ namespace Config_city {
 std::vector<std::string> getCitysIDList();
 const CityData& getCityData(const std::string& cityID);
 std::vector<const CityData*> getAllCityDatas();
-const Record&
-getCityResList(); // the cards of role creation: `path` of their sheet, frame by city id in `sprite`
+// The cards of role creation: `path` of their sheet, and in `sprite` the frame by city id.
+const Record& getCityResList();
 } // namespace Config_city

@@ -155,7 +155,7 @@ int UserInfo::updateExp(int sysID, int level, const std::string& result) {
 
 void UserInfo::updateUserInfo(const Record& data) {
     auto total = [&](const char* key, void (UserInfo::*set)(double)) {
-        if (data.has(key)) (this->*set)(data[key].number());
+        if (data.has(key)) (this->*set)(data[key].number(amount(key)));
     };
     total("gem", &UserInfo::setGem);
     total("chip", &UserInfo::setChip);
