@@ -2,18 +2,12 @@
 
 #include "host/App.h"
 #include "host/Display.h"
-#include "host/Utf8.h"
 
 namespace {
 
 struct FieldSizes {
     double width = 210, height = 42, fontSize = 24;
 };
-
-bool isAllowed(char32_t c) {
-    return (c >= 0x4e00 && c <= 0x9fbf) || (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') ||
-           (c >= 'a' && c <= 'z');
-}
 
 } // namespace
 
@@ -27,15 +21,4 @@ Own<TextField> displayTextView(double x, double y, std::optional<double> width, 
     TextField::Style style;
     style.fontSize = sizes.fontSize * scale;
     return own<TextField>(Box{x, y, x + sizes.width * scale, y + sizes.height * scale}, style);
-}
-
-std::string limitString(std::string_view text) {
-    if (text.empty()) return "310204";
-    int characters = 0;
-    // Counts like the server does: whatever isn't ASCII takes three bytes.
-    for (size_t at = 0; at<text.size(); at += static_cast<unsigned char>(text[at])> 128 ? 3 : 1) ++characters;
-    if (characters > 6) return "310203";
-    for (char32_t c : decodeUtf8(text))
-        if (!isAllowed(c)) return "310202";
-    return "310200";
 }

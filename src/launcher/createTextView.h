@@ -1,8 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string>
-#include <string_view>
 
 #include "host/NativeUi.h"
 
@@ -11,7 +9,3 @@
 // fields.
 Own<TextField> displayTextView(double x, double y, std::optional<double> width = {},
                                std::optional<double> height = {}, std::optional<double> fontSize = {});
-
-// Checks a nickname, with the codes of the server's own check: "310200" valid, "310202" a character that
-// isn't allowed, "310203" too long, "310204" empty.
-std::string limitString(std::string_view text);

@@ -6,6 +6,7 @@ Commands::Commands() {
     addSessionRows(*this);
     addProfileRows(*this);
     addCueRows(*this);
+    addCheckinRows(*this);
 }
 
 const Commands::Handler* Commands::find(const std::string& cmd) const {

@@ -59,5 +59,6 @@ inline Record refuse(int code) {
 void addSessionRows(Commands& commands);
 void addProfileRows(Commands& commands);
 void addCueRows(Commands& commands);
+void addCheckinRows(Commands& commands);
 
 } // namespace server

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <chrono>
 #include <random>
 #include <stdexcept>
 #include <utility>
@@ -57,6 +58,12 @@ void GameServer::dropLinks() {
     for (auto& link : links_) link->close();
 }
 
+int GameServer::today() const {
+    using namespace std::chrono;
+    return static_cast<int>(floor<days>(system_clock::now() + hours(8)).time_since_epoch().count()) +
+           daysAhead;
+}
+
 Player* GameServer::find(const std::string& uid) {
     auto player = players_.find(uid);
     return player == players_.end() ? nullptr : player->second.get();
@@ -81,6 +88,11 @@ const Record& GameServer::readTemplate(const std::string& dottedName) {
     static const Record nothing;
     auto found = files_.data(dottedName);
     return found ? **found : nothing;
+}
+
+bool GameServer::isListed(const std::string& index, const std::string& id) {
+    const auto& rows = readTemplate("data.templateData.global.idIndex." + index).items();
+    return std::any_of(rows.begin(), rows.end(), [&](const Record& row) { return row[1].text() == id; });
 }
 
 void GameServer::signIn(Link& link, Player& player) {

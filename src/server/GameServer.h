@@ -35,6 +35,10 @@ public:
     bool isServerStart = true;
     Record serviceStartTime = Record::list({2016, 4, 21, 16, 0, 0});
 
+    // The day, counted since 1970; a new one begins at midnight in Beijing.
+    int today() const;
+    int daysAhead = 0; // for tests: how far this server's calendar is ahead
+
     Player* find(const std::string& uid);
     Player* findBy(const std::string& field, const Record& value); // the first whose record has it so
     Player& create();
@@ -42,6 +46,8 @@ public:
 
     // The game's own templates, by dotted name; empty when there is none.
     const Record& readTemplate(const std::string& dottedName);
+    // Whether one of their indexes has a row for the id.
+    bool isListed(const std::string& index, const std::string& id);
 
     // Signs a player in on a link. Elsewhere they are signed out, and told so.
     void signIn(Link& link, Player& player);

@@ -105,21 +105,25 @@ Record buyShopID(Player& player, const Record& args) {
         const Record& price = cue["basicData"]["price"];
         if (!player.spend(price[1].text(), price[2].number())) return refuse(tooFewGems);
         player.record.at("ownedCues").append(newCue(id));
+        const std::string currency = price[1].text();
         return data(
-            Record::table({{"gem", player.get("gem")}, {"ownedEquips", player.record["ownedEquips"]}}));
+            Record::table({{currency, player.get(currency)}, {"ownedEquips", player.record["ownedEquips"]}}));
     }
     return refuse(notForSale);
 }
 
 Record setInitialCue(Player& player, const Record& args) {
     const std::string id = args["cueID"].text();
-    bool offered = false;
-    for (const Record& row : read(player, "global.idIndex.initialCue").items())
-        offered |= row[1].text() == id;
-    if (!offered) return refuse(notForSale);
+    if (!player.server.isListed("initialCue", id)) return refuse(notForSale);
     if (!cueOf(player, id)) player.record.at("ownedCues").append(newCue(id));
     player.record.set("current_cue", id);
     return data(Record::table({{"cueID", id}}));
+}
+
+Record setCurrentCue(Player& player, const Record& args) {
+    if (!cueOf(player, args["currentCue"].text())) return refuse(notOwned);
+    player.record.set("current_cue", args["currentCue"]);
+    return {};
 }
 
 } // namespace
@@ -143,6 +147,7 @@ void addCueRows(Commands& commands) {
     commands.add("cue.advance", advance);
     commands.add("shop.buyShopID", buyShopID);
     commands.add("userProfile.setInitialCue", setInitialCue);
+    commands.add("userProfile.setCurrentCue", setCurrentCue);
 }
 
 } // namespace server

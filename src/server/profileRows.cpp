@@ -1,15 +1,17 @@
-#include <chrono>
+#include <algorithm>
+#include <array>
 #include <random>
 #include <string>
 
 #include "server/Commands.h"
 #include "server/GameServer.h"
+#include "session/limitString.h"
 
 namespace server {
 
 namespace {
 
-constexpr int notOwned = 130101, nicknameTaken = 310201, nicknameEmpty = 310204;
+constexpr int notOffered = 160202, nicknameTaken = 310201, tooFewGems = 310205, renamedThisWeek = 310206;
 constexpr double vipGems = 60;
 
 // What the client keeps of its player. Nothing else of the record leaves the server.
@@ -35,10 +37,10 @@ constexpr const char* profileKeys[] = {"lv",
                                        "ring",
                                        "current_cue"};
 
-int today() {
-    using namespace std::chrono;
-    return static_cast<int>(floor<days>(system_clock::now()).time_since_epoch().count());
-}
+// What a player is rated in from 0 to 100, in the order of the titles.
+constexpr std::array praises = {"breakPraise",    "farPraise",  "topSpinPraise", "turningPraise",
+                                "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
+                                "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
 
 // A player who has been through the tutorial and has something to spend.
 void newcomer(Record& player) {
@@ -61,7 +63,18 @@ void newcomer(Record& player) {
     start("ring", "12599001");
 }
 
+// A day as VIP ends with the day, whether the player came or not.
+void passVipDays(Player& player) {
+    const int today = player.server.today();
+    const double left = player.get("vipDay") - (today - player.get("vipCountedDay"));
+    player.record.set("vipCountedDay", today);
+    if (player.get("vipDay") <= 0) return;
+    player.record.set("vipDay", std::max(0.0, left));
+    player.record.set("vipLv", left > 0);
+}
+
 Record getInfo(Player& player, const Record&) {
+    passVipDays(player);
     Record info;
     for (const char* key : profileKeys) info.set(key, player.record[key]);
     return info;
@@ -69,39 +82,75 @@ Record getInfo(Player& player, const Record&) {
 
 Record setNickname(Player& player, const Record& args) {
     const std::string name = args["nickname"].text();
-    if (name.empty()) return refuse(nicknameEmpty);
+    if (const std::string form = limitString(name); form != "310200") return refuse(std::stoi(form));
     const Player* holder = player.server.findBy("nickname", name);
     if (holder && holder != &player) return refuse(nicknameTaken);
     player.record.set("nickname", name);
     return data(Record::table({{"nickname", name}}));
 }
 
-bool owns(const Player& player, const std::string& cueID) {
-    for (const Record& cue : player.record["ownedCues"].items())
-        if (cue["id"].text() == cueID) return true;
-    return false;
+// The first name is free, every other costs gems.
+Record resetNickname(Player& player, const Record& args) {
+    const int week = (player.server.today() + 3) / 7; // from Monday
+    if (player.get("renamedWeek") == week) return refuse(renamedThisWeek);
+    const Record& shop = player.server.readTemplate("data.templateData.global.shop");
+    const double price = shop["11604223"]["price"][1][2].number();
+    if (player.get("gem") < price) return refuse(tooFewGems);
+    Record reply = setNickname(player, args);
+    if (reply["err"]) return reply;
+    player.gain("gem", -price);
+    player.record.set("renamedWeek", week);
+    return reply;
 }
 
-Record setCurrentCue(Player& player, const Record& args) {
-    if (!owns(player, args["currentCue"].text())) return refuse(notOwned);
-    player.record.set("current_cue", args["currentCue"]);
+Record setHeadIcon(Player& player, const Record& args) {
+    const std::string id = args["commodityCode"].text();
+    if (!player.server.isListed("headIcon", id)) return refuse(notOffered);
+    player.record.set("head", id);
     return {};
 }
 
+Record setInitialTalkPack(Player& player, const Record& args) {
+    const std::string id = args["talkPackID"].text();
+    if (!player.server.isListed("initialTalkPack", id)) return refuse(notOffered);
+    Record& packs = player.record.at("talkPacks");
+    if (std::count(packs.items().begin(), packs.items().end(), Record(id)) == 0) packs.append(id);
+    return data(packs);
+}
+
 Record getStatInfo(Player& player, const Record&) {
-    Record info;
-    for (const char* key : {"attr", "times", "win", "lose", "perfect"})
-        info.set(key, player.record["stat"].has(key) ? player.record["stat"][key] : Record(0));
-    return data(info);
+    const Record& stat = player.record["stat"];
+    Record attr;
+    for (const char* praise : praises) attr.set(praise, stat["attr"][praise].number());
+    return data(Record::table({{"attr", attr},
+                               {"times", stat["times"].number()},
+                               {"win", stat["win"].number()},
+                               {"lose", stat["lose"].number()},
+                               {"perfect", stat["perfect"].number()}}));
+}
+
+// How good a player is at what they do best, what that is, and what their level makes them. Whoever hasn't
+// earned any praise yet has a title of one part, in the fourth place.
+Record getTitleRole(Player& player, const Record&) {
+    const Record& attr = player.record["stat"]["attr"];
+    auto power = [&](const char* praise) { return attr[praise].integer(); };
+    const auto best =
+        std::max_element(praises.begin(), praises.end(), [&](auto a, auto b) { return power(a) < power(b); });
+    const int skill = 19101001 + std::clamp(power(*best) / 20, 0, 4);
+    const int field = 19102001 + static_cast<int>(best - praises.begin());
+    const int rank = 19103001 + std::clamp(player.record["lv"].integer() / 10, 0, 4);
+    const int alone = power(*best) > 0 ? rank : 19001001;
+    Record title = Record::list();
+    for (int part : {skill, field, rank, alone}) title.append(std::to_string(part));
+    return data(title);
 }
 
 // A VIP takes their gems once a day.
 Record dailyRewards(Player& player, const Record&) {
-    if (player.get("vipDay") > 0 && player.get("rewardedDay") != today()) {
-        player.record.set("rewardedDay", today());
+    passVipDays(player);
+    if (player.get("vipDay") > 0 && player.get("rewardedDay") != player.server.today()) {
+        player.record.set("rewardedDay", player.server.today());
         player.gain("gem", vipGems);
-        player.gain("vipDay", -1);
-        player.record.set("vipLv", player.get("vipDay") > 0);
     }
     return data(Record::table());
 }
@@ -112,28 +161,19 @@ void addProfileRows(Commands& commands) {
     commands.newcomer(newcomer);
     commands.add("user.getInfo", getInfo);
     commands.add("userProfile.setNickname", setNickname);
-    commands.add("userProfile.resetNickName", setNickname);
-    commands.add("userProfile.setHeadIcon", [](Player& player, const Record& args) {
-        player.record.set("head", args["commodityCode"].text());
-        return Record();
-    });
+    commands.add("userProfile.resetNickName", resetNickname);
+    commands.add("userProfile.setHeadIcon", setHeadIcon);
     commands.add("userProfile.getTodayBuyTimes", [](Player& player, const Record&) {
         return data(Record::table({{"todayBuyChipTimes", player.get("todayBuyChipTimes")},
                                    {"todayBuyTicketTimes", player.get("todayBuyTicketTimes")}}));
     });
-    commands.add("userProfile.setInitialTalkPack", [](Player& player, const Record& args) {
-        player.record.set("talkPacks", Record::list({args["talkPackID"].text()}));
-        return data(player.record["talkPacks"]);
-    });
-    commands.add("userProfile.setCurrentCue", setCurrentCue);
+    commands.add("userProfile.setInitialTalkPack", setInitialTalkPack);
     commands.add("userProfile.setGAMessage", [](Player& player, const Record& args) {
         player.record.at("GAList").set(args["GAId"].text(), true);
         return Record();
     });
     commands.add("userProfile.getStatInfo", getStatInfo);
-    commands.add("userProfile.getTitleRole", [](Player&, const Record&) {
-        return data(Record::list({"19101001", "19102001", "19103001", "19001001"}));
-    });
+    commands.add("userProfile.getTitleRole", getTitleRole);
     commands.add("userProfile.dailyRewards", dailyRewards);
 }
 

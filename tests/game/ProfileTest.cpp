@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <functional>
 
 #include "game/cue/Cue.h"
@@ -9,6 +10,7 @@
 #include "game/profile/UserInfo.h"
 #include "game/profile/profile.h"
 #include "game/reward/Config_reward.h"
+#include "shell/Config_dialog.h"
 #include "support/ServerTest.h"
 
 using testing::ElementsAre;
@@ -31,10 +33,14 @@ protected:
         ASSERT_EQ(signIn(), "");
         fetch();
     }
+    Record reply; // what the last answer brought
     // The error of the answer; empty when all went well.
     std::string ask(const std::function<void(GameNet::Callback)>& send) {
         std::string answer = "no answer";
-        send([&](const Record& err, const Record&) { answer = err.text(); });
+        send([&](const Record& err, const Record& brought) {
+            answer = err.text();
+            reply = brought;
+        });
         until([&] { return answer != "no answer"; }, 5);
         return answer;
     }
@@ -145,20 +151,37 @@ TEST_F(ProfileTest, theCueBoxTellsWhatItHasToOffer) {
         cues->checkCueBoxState();
         EXPECT_EQ(hint, c.hint) << "case " << &c - cases + 1;
     }
+
+    // Nothing about a cue that isn't there.
+    server->commands.add("user.getInfo", [](server::Player&, const Record&) {
+        return Record::table({{"current_cue", "10403001"}, {"guide", Record::table()}, {"piece", 500}});
+    });
+    ASSERT_EQ(ask([&](auto done) { user->getInfo(done); }), "");
+    hint.clear();
+    cues->checkCueBoxState();
+    EXPECT_EQ(hint + cues->checkIsHaveCueGuide(), "");
 }
 
 TEST_F(ProfileTest, experienceLiftsThePlayerLevelByLevel) {
-    std::vector<int> levels;
-    user->evLv.always([&](int lv) { levels.push_back(lv); });
-    server->commands.add("user.getInfo", [](server::Player&, const Record&) {
-        return Record::table({{"lv", 1}, {"exp", 59}});
-    });
-    fetch();
-    // Level 1 needs 60 and level 2 needs 110; a won club match in city 1 gives 25.
-    EXPECT_EQ(user->updateExp(2, 1, "win"), 25);
-    EXPECT_EQ(user->getLv(), 2);
-    EXPECT_EQ(user->getExp(), 24);
-    EXPECT_THAT(levels, ElementsAre(2));
+    // Levels 1 to 3 need 60, 110 and 160; a won club match in city 1 gives 25. Above level 60 there is none.
+    struct Case {
+        int lv, exp, newLv, newExp;
+        std::vector<int> events;
+    };
+    const Case cases[] = {{1, 34, 1, 59, {}}, {1, 35, 2, 0, {2}}, {1, 310, 4, 5, {4}}, {61, 0, 61, 25, {}}};
+    std::vector<int> events;
+    user->evLv.always([&](int lv) { events.push_back(lv); });
+    for (const Case& c : cases) {
+        server->commands.add("user.getInfo", [&](server::Player&, const Record&) {
+            return Record::table({{"lv", c.lv}, {"exp", c.exp}});
+        });
+        fetch();
+        events.clear();
+        EXPECT_EQ(user->updateExp(2, 1, "win"), 25);
+        EXPECT_EQ(user->getLv(), c.newLv);
+        EXPECT_EQ(user->getExp(), c.newExp);
+        EXPECT_EQ(events, c.events);
+    }
     EXPECT_EQ(user->getNickname().substr(0, 6), "球友") << "a reply replaces only what it carries";
 }
 
@@ -180,6 +203,90 @@ TEST_F(ProfileTest, rewardsReachTheProfile) {
     Config_reward::updateReward(rewards);
     EXPECT_THAT(events, ElementsAre("50019 chips", "vip", "3 days"));
     EXPECT_EQ(parts->getCountByID("30501001"), 1) << "one part, whatever the number";
+}
+
+TEST_F(ProfileTest, anotherNameCostsGemsAndWaitsForMonday) {
+    auto rename = [&](const char* name) { return ask([&](auto done) { user->resetNickname(name, done); }); };
+    server->create().record.set("nickname", "别人");
+    EXPECT_EQ(rename("别人"), "310201");
+    EXPECT_EQ(rename("一 杆"), "310202");
+    EXPECT_EQ(rename("一杆清台"), "");
+    EXPECT_EQ(rename("再来一杆"), "310206");
+    server->daysAhead = 7;
+    server::Player& player = *server->findBy("nickname", "一杆清台");
+    EXPECT_EQ(player.get("gem"), 900);
+    player.record.set("gem", 99);
+    EXPECT_EQ(rename("再来一杆"), "310205");
+    EXPECT_EQ(user->getNickname(), "一杆清台");
+}
+
+// What the client adds to its copy must be what the server has booked.
+TEST_F(ProfileTest, theDailySignInRewardsEachDayOnce) {
+    auto holdings = [&] {
+        std::vector<double> all = {user->getGem(), user->getChip(), user->getTicket(), user->getPiece(),
+                                   user->getVipDay()};
+        for (int slot = 1; slot <= Cue::slots; ++slot)
+            all.push_back(parts->getCountByID("2050" + std::to_string(slot) + "001"));
+        return all;
+    };
+    size_t received = 0;
+    for (int day = 0; day < 8; ++day, ++server->daysAhead) {
+        fetch();
+        if (day == 7) received = 0; // another week
+        ASSERT_EQ(ask([&](auto done) { user->getSignInInfo(done); }), "");
+        EXPECT_EQ(reply["times"], Record(day));
+        EXPECT_EQ(reply["gameList"].size(), 7u);
+        size_t marked = 0;
+        for (const Record& entries : reply["rewardInfo"].items())
+            for (const Record& entry : entries.items()) {
+                marked += entry["isReward"].flag();
+                EXPECT_TRUE(GameConfig::readTemplateByID(entry["id"].text()).has("dropData"))
+                    << entry["id"].text();
+            }
+        EXPECT_EQ(marked, received) << "day " << day;
+
+        const int stars = (day + 1) % 4;
+        ASSERT_EQ(ask([&](auto done) {
+                      user->getSignInGameResult(Record::table({{"stars", stars}}), done);
+                  }),
+                  "");
+        EXPECT_EQ(reply.size(), std::max<size_t>(stars, 1));
+        received += reply.size();
+        Config_reward::updateReward(Config_reward::getRewardList(reply));
+        const std::vector<double> told = holdings();
+        fetch();
+        EXPECT_EQ(holdings(), told) << "day " << day;
+        EXPECT_NE(ask([&](auto done) { user->getSignInInfo(done); }), "");
+        EXPECT_NE(ask([&](auto done) { user->getSignInGameResult({}, done); }), "");
+    }
+}
+
+TEST_F(ProfileTest, vipDaysPassWithTheCalendar) {
+    server::Player& player = *server->findBy("nickname", user->getNickname());
+    player.record.set("vipDay", 2).set("vipLv", true);
+    for (int gems : {1060, 1120, 1120}) {
+        for (int visit = 0; visit < 2; ++visit)
+            EXPECT_EQ(ask([&](auto done) { user->getDailyReward(done); }), "");
+        fetch();
+        EXPECT_EQ(user->getGem(), gems);
+        EXPECT_EQ(user->getVipState(), server->daysAhead < 2);
+        ++server->daysAhead;
+    }
+}
+
+TEST_F(ProfileTest, theTitleTellsWhatThePlayerDoesBest) {
+    auto title = [&] {
+        EXPECT_EQ(ask([&](auto done) { user->getTitleRole(done); }), "");
+        std::string text;
+        for (const Record& part : reply.items())
+            text += Config_dialog::getTitleNameText(part.text()).text() + " ";
+        return text;
+    };
+    EXPECT_THAT(title(), testing::EndsWith("初出茅庐 "));
+    Record& player = server->findBy("nickname", user->getNickname())->record;
+    player.at("stat").at("attr").set("topSpinPraise", 30).set("farPraise", 45);
+    player.set("lv", 30);
+    EXPECT_THAT(title(), testing::StartsWith("身手不凡的 远台 大师 "));
 }
 
 } // namespace

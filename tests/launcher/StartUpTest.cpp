@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "launcher/createTextView.h"
 #include "server/UpdateServer.h"
 #include "support/ServerTest.h"
 #include "toolkit/Toolkit.h"
@@ -209,20 +208,6 @@ TEST_F(StartUpTest, fitsEveryScreen) {
         }
         look("login_" + std::to_string(int(shape.w)));
     }
-}
-
-TEST(Nickname, isCheckedLikeTheServerDoes) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"", "310204"},
-        {" ", "310202"},
-        {"球友九球八球", "310200"},
-        {"球友九球八球手", "310203"},
-        {"Ki球7友A", "310200"},
-        {"a\xF0\x9F\x8E\xB1", "310202"},
-        {"é", "310202"},
-        {"a\xE7", "310202"},
-    };
-    for (auto& [name, code] : cases) EXPECT_EQ(limitString(name), code) << name;
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "host/Digest.h"
+#include "session/limitString.h"
 #include "support/ServerTest.h"
 
 using testing::ElementsAre;
@@ -106,6 +107,20 @@ TEST_F(LoginTest, aDamagedRecordIsSetAsideNotLost) {
     auto kept = device->files.read(uri + ".bad");
     ASSERT_TRUE(kept);
     EXPECT_EQ(*kept, "return {music=tr");
+}
+
+TEST(Nickname, isShortAndPlain) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "310204"},
+        {" ", "310202"},
+        {"球友九球八球", "310200"},
+        {"球友九球八球手", "310203"},
+        {"Ki球7友A", "310200"},
+        {"a\xF0\x9F\x8E\xB1", "310202"},
+        {"é", "310202"},
+        {"a\xE7", "310202"},
+    };
+    for (auto& [name, code] : cases) EXPECT_EQ(limitString(name), code) << name;
 }
 
 } // namespace
