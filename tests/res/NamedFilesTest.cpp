@@ -61,8 +61,8 @@ private:
             need(made / "audio/sound" / text, text);
     }
     void picture(const std::string& path, std::string name) {
-        if (name.empty() || !path.starts_with("res://")) return;
-        if (!fs::path(name).has_extension()) name += ".png"; // as guides name their pages
+        if (name.empty() || name == "无" || !path.starts_with("res://")) return; // "无": no picture
+        if (!fs::path(name).has_extension()) name += ".png";                     // as guides name their pages
         if (!path.ends_with(".plist"))
             need(fileOf(path + name), path + name);
         else if (!framesOf(path).contains(name))
