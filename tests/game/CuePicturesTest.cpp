@@ -33,7 +33,7 @@ TEST_F(CuePicturesTest, cues) {
     int index = 0;
     for (const std::string& id : Cue::getCueIDList()) {
         Cue cue(id);
-        NodePtr node = cell(index++ % 4, 1, 0, 158, 75, 80);
+        NodePtr node = cell(index++ % 3, 1, 0, 210, 75, 80);
         ASSERT_TRUE(cue.createInBox(*node, agent)) << id;
         auto logo = cue.createLogo(*node, agent), name = cue.createLogoText(*node, agent);
         ASSERT_TRUE(logo && name) << id;
@@ -45,7 +45,7 @@ TEST_F(CuePicturesTest, cues) {
             write(*node, cue.data.descTech.at(tech - 1), 590, 50 * tech - 110);
         }
         write(*node, cue.data.cueDescTitle + "\n" + cue.data.cueDesc, 830, -70, 12);
-        if (index % 4 == 0 || index == 13) look("cues_" + std::to_string((index + 3) / 4));
+        if (index % 3 == 0 || index == 13) look("cues_" + std::to_string((index + 2) / 3));
     }
 }
 

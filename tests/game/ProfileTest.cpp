@@ -93,6 +93,23 @@ TEST_F(ProfileTest, aCueIsBoughtLevelledFittedAndAdvanced) {
     EXPECT_EQ(parts->getCountByID("20501001"), 0);
 }
 
+TEST_F(ProfileTest, theNextLevelCostsPiecesAndChipsAlike) {
+    struct Case {
+        int lv, piece, chip;
+        bool can;
+    };
+    // Level 9 needs 70, of which the cue has 20; level 10 is the cap.
+    const Case cases[] = {{9, 50, 50, true}, {9, 49, 50, false}, {9, 50, 49, false}, {10, 999, 999, false}};
+    Cue cue("10401001");
+    cue.exp = 20;
+    for (const Case& c : cases) {
+        cue.lv = c.lv;
+        user->setPiece(c.piece);
+        user->setChip(c.chip);
+        EXPECT_EQ(cue.checkCanLv(), c.can) << "case " << &c - cases + 1;
+    }
+}
+
 TEST_F(ProfileTest, aCueThatIsNotForSaleIsNotAskedFor) {
     takeCommands();
     EXPECT_EQ(ask([&](auto done) { cues->buyCue("10402001", done); }), "1");

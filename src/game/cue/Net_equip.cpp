@@ -8,9 +8,7 @@ void Net_equip::updateEquipList(Callback callback) {
         [this, callback = std::move(callback)](Record err, const Record& reply) {
             const Record& owned = reply["data"]["ownedEquips"];
             if (!err && !owned.isTable()) err = "ownedEquips missing";
-            // Parts that the list leaves out keep their count.
-            if (!err)
-                for (auto& field : owned.fields()) owned_[field.name()] = std::max(0, field.value.integer());
+            if (!err) take(owned); // parts that it leaves out keep their count
             if (callback) callback(err, reply);
         },
         "equip.getOwnedEquips");
@@ -19,9 +17,12 @@ void Net_equip::updateEquipList(Callback callback) {
 void Net_equip::refreshEquipList(const Record& data) {
     if (!data["ownedEquips"].isTable()) return;
     owned_.clear();
-    for (auto& field : data["ownedEquips"].fields())
-        owned_[field.name()] = std::max(0, field.value.integer());
+    take(data["ownedEquips"]);
     evNewEquip.dispatch("");
+}
+
+void Net_equip::take(const Record& counts) {
+    for (auto& field : counts.fields()) owned_[field.name()] = std::max(0, field.value.integer());
 }
 
 void Net_equip::obtainsEquip(const std::string& equipID) {

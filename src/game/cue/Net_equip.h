@@ -19,5 +19,7 @@ public:
     Event<const std::string&> evNewEquip; // the part gained; empty when the whole list is new
 
 private:
+    void take(const Record& counts);
+
     std::map<std::string, int> owned_;
 };
