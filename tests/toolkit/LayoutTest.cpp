@@ -130,6 +130,9 @@ TEST_F(LayoutTest, convertsLooksAndClips) {
     EXPECT_EQ(actions.timelines[0].frames[0].easing, 2);
     EXPECT_EQ(actions.timelines[1].nodeName, "c");
     EXPECT_EQ(actions.timelines[1].frames[0].value, 0);
+
+    files.write("data://same.json", writeJson(*record));
+    EXPECT_EQ(gameui::convertFile("data://same.json").actionData->timelines[0].frames[0].x, 1);
 }
 
 TEST_F(LayoutTest, mistakesAreNamed) {

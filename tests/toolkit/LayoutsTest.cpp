@@ -108,6 +108,8 @@ protected:
         if (!node.name.empty() && !names.insert(node.name).second)
             wrong("the name " + node.name + " is taken twice");
         if (!node.width) wrong(node.name + " has no Size");
+        if (node.name.starts_with("layer") && (node.width < 960 || node.height < 640))
+            wrong(node.name + " will be stretched over the screen, as its name says");
         if (node.type == "gameui.Button") {
             if (!node.touchEnable) wrong(node.name + " is a button without TouchEnable");
             if (node.width.value_or(0) < 64) wrong(node.name + " is too narrow for a finger");
@@ -124,6 +126,19 @@ protected:
             Animation::newWithPlist(root->toAbsUri(file.plist), 10, Grouping::perFrame).frame(file.path);
         } catch (const std::exception& error) {
             wrong(node + ": " + error.what() + " in " + file.plist);
+        }
+    }
+
+    // A frame that two clips share would sound in both.
+    void checkSounds(const gameui::ActionData& actions) {
+        auto sounds = files.data("data.programData.audio.sound_action_frame");
+        for (const Record::Field& sound : (**sounds)[std::filesystem::path(uri_).stem().string()].fields()) {
+            int frame = std::stoi(sound.name());
+            auto count = std::ranges::count_if(actions.trailers, [frame](auto& clip) {
+                return clip.second.startIndex <= frame && frame <= clip.second.endIndex;
+            });
+            if (count != 1)
+                wrong("frame " + sound.name() + ", which sounds, is in " + std::to_string(count) + " clips");
         }
     }
 
@@ -152,8 +167,10 @@ protected:
             }
             save(std::string(std::filesystem::path(uri).stem()) + "_" + numberText(width));
         }
+        const gameui::Document& document = gameui::loadFromCache(uri);
         std::set<std::string> names;
-        checkNode(*gameui::loadFromCache(uri).root, names);
+        checkNode(*document.root, names);
+        checkSounds(*document.actionData);
         checkTexts();
     }
 
