@@ -1,56 +1,15 @@
 #pragma once
 
-#include <array>
 #include <string>
 
-// The start-up globals: the design screen, the fixed-point unit, the table's geometry and the constants of
-// its physics. Lengths are design pixels, table space has its origin at the table's centre and y upward.
+#include "physics/Table.h"
+
+// The start-up globals: the design screen and how the table lies on it; the table itself is in
+// physics/Table.h.
 inline constexpr double WIDTH = 960, HEIGHT = 640;
-inline constexpr int ONE = 65536;                          // fixed-point 1.0
-inline constexpr double TABLESIZE = 432;                   // half the length of the playing area
-inline constexpr double VSCALE = 480;                      // table pixels per physics 1.0
-inline constexpr double XZERO = 480, YZERO = 374;          // the table's centre on the design screen
-inline constexpr double BALLR = 13;                        // for drawing and placing; the physics has its own
-inline constexpr double BREAKZEROX = -216, BREAKZEROY = 0; // the head spot
-inline constexpr double REQUESTINTERVAL = 0.1; // seconds: scripted moves, and live messages to the server
-
-struct Hole {
-    double x, y, radius;
-};
-// By pocket id: the middle pockets, then the corners.
-inline constexpr std::array<Hole, 6> T_HOLE{
-    {{0, 240, 24}, {0, -240, 24}, {446, 232, 28}, {446, -232, 28}, {-446, -232, 28}, {-446, 232, 28}}};
-
-struct Wall {
-    double x1, y1, x2, y2;
-};
-// By cushion id: six rails, then the pocket jaws.
-inline constexpr std::array<Wall, 18> T_WALL{{{-30, 216, -399, 216},
-                                              {-432, 186, -432, -186},
-                                              {-399, -216, -30, -216},
-                                              {30, -216, 399, -216},
-                                              {432, -186, 432, 186},
-                                              {399, 216, 30, 216},
-                                              {-452, 206, -432, 186},
-                                              {-418, 236, -399, 216},
-                                              {-452, -206, -432, -186},
-                                              {-418, -236, -399, -216},
-                                              {-30, -216, -24, -236},
-                                              {30, -216, 24, -236},
-                                              {418, -236, 399, -216},
-                                              {452, -206, 432, -186},
-                                              {452, 206, 432, 186},
-                                              {418, 236, 399, 216},
-                                              {30, 216, 24, 236},
-                                              {-30, 216, -24, 236}}};
-
-// Each is a real factor times ONE, rounded up.
-namespace T_PHYSICS {
-inline constexpr int SLIDING_FRICTION = 197, ROLLING_FRICTION = 20, ANGE_FRICTION = 40, LINE_FRICTION = 6554;
-inline constexpr int HIT_MAX = 52429, HIT_COEFFICIENT = 37356, CRASH_COEFFICIENT = 65536;
-inline constexpr int LINE_CUT = -55705, LINE_ANGE_CUT = 19661;
-inline constexpr int BALL_R = 1770, BALL_M = 9831;
-} // namespace T_PHYSICS
+inline constexpr double XZERO = 480, YZERO = 374; // the table's centre on the design screen
+inline constexpr double BALLR = 13;               // for drawing and placing; the physics has its own
+inline constexpr double REQUESTINTERVAL = 0.1;    // seconds: scripted moves, and live messages to the server
 
 std::string defaultBallImage(int ball);       // the match balls
 std::string defaultLadderBallImage(int ball); // the ball faces of menus
