@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <thread>
 
 #include "host/Device.h"
+#include "host/Pace.h"
 
 namespace {
 
@@ -37,8 +37,8 @@ void Host::step() {
 
 void Host::draw() {
     Loop& loop = app_.get<Loop>();
-    app_.get<Textures>().update();
-    guarded(loop, "drawing", [this] { app_.get<Display>().drawFrame(); });
+    guarded(loop, "the loading of pictures", [this] { app_.get<Textures>().update(); });
+    app_.get<Display>().drawFrame();
     loop.freeBuried();
 }
 
@@ -53,23 +53,19 @@ void Host::play(double seconds) {
 
 int Host::run() {
     using Clock = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<double>;
     auto last = Clock::now();
-    double due = 1; // steps that the game's time lags behind the wall clock
+    Pace pace;
     bool shown = false;
     while (!exiting_) {
         if (!app_.get<Display>().pollWindow(app_.get<Input>())) exit();
         auto now = Clock::now();
-        double passed = std::chrono::duration<double>(now - last).count() / Loop::step;
-        last = now;
-        // A display of 60 pictures a second isn't quite regular: without this some would show two steps,
-        // others none.
-        if (double whole = std::round(passed); whole >= 1 && std::abs(passed - whole) < 0.2) passed = whole;
-        due = std::min(due + passed, 5.0); // after a long stop the game goes on where it was
-        if (due < 0.99) {
-            std::this_thread::sleep_for(std::chrono::duration<double>((1 - due) * Loop::step));
+        int steps = pace.steps(Seconds(now - std::exchange(last, now)).count() / Loop::step);
+        if (steps == 0) {
+            std::this_thread::sleep_for(Seconds(pace.untilNext() * Loop::step));
             continue;
         }
-        for (; due >= 0.99 && !exiting_; --due) step();
+        for (; steps > 0 && !exiting_; --steps) step();
         draw();
         if (!std::exchange(shown, true)) fmt::print("first picture after {:.2f} s\n", device::processAge());
     }

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
+
+#include "host/Pace.h"
 #include "support/ScreenTest.h"
 
 using testing::ElementsAre;
@@ -33,4 +36,23 @@ TEST_F(HostTest, runsInRealTime) {
     std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
     EXPECT_GT(taken.count(), 0.1);
     EXPECT_EQ(loop.frame(), 12);
+}
+
+// Sixty steps a second whatever the display; where it shows nearly as many pictures, each has its own step.
+TEST(PaceTest, isTheSameOnEveryDisplay) {
+    std::minstd_rand random(1);
+    for (double pictures : {25.0, 50.0, 59.94, 60.0, 72.0, 75.0, 144.0}) {
+        SCOPED_TRACE(pictures);
+        Pace pace;
+        int steps = pace.steps(0), uneven = 0;
+        double late = 0;
+        for (int i = 0; i < pictures * 60; ++i) {
+            double before = std::exchange(late, double(random() % 100) / 400); // a quarter of a step
+            int shown = pace.steps(60 / pictures + late - before);
+            steps += shown;
+            uneven += shown != 1;
+        }
+        EXPECT_NEAR(steps, 3600, 20);
+        EXPECT_EQ(uneven == 0, std::abs(pictures - 60) < 1);
+    }
 }
