@@ -338,8 +338,8 @@ void Canvas::State::setParameters(Technique::State& technique) {
     for (auto& vector : technique.vectors) technique.program.set(vector.name, vector.values);
     GLint unit = 0; // 0 is the picture itself
     for (auto& picture : technique.pictures) {
-        picture.texture->load();
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(++unit));
+        picture.texture->load(); // through its own unit
         picture.texture->sample(picture.sampler);
         glBindTexture(GL_TEXTURE_2D, picture.texture->id_);
         technique.program.set(picture.name, unit);

@@ -8,7 +8,9 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "host/App.h"
 #include "host/Input.h"
+#include "host/Loop.h"
 
 struct Display::Window {
     std::string title;
@@ -18,7 +20,8 @@ struct Display::Window {
 
     explicit Window(const Options& options) : title(options.title), offscreen(!options.window) {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no mouse as well
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
+        SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the system shows the Chinese that is being typed
         check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -98,12 +101,16 @@ void Display::render() {
     double k = pixelsPerContent();
     Point origin = contentToScreen({0, 0});
     canvas_.begin(int(view_.w), int(view_.h), {k, 0, 0, k, origin.x, origin.y}, {0, 0, 0, 1});
-    evDraw(canvas_);
-    {
+    // What fails takes only its own part of the picture with it.
+    guarded(the<Loop>(), "drawing", [this] {
+        Canvas::Saved saved(canvas_);
+        evDraw(canvas_);
+    });
+    guarded(the<Loop>(), "drawing", [this] {
         Canvas::Saved saved(canvas_);
         canvas_.setMatrix({});
         evOverlay(canvas_);
-    }
+    });
     canvas_.end();
 }
 
@@ -144,20 +151,21 @@ void Display::loseContext() {
 }
 
 bool Display::pollWindow(Input& input) {
+    auto tell = [](const Event<>& event) { guarded(the<Loop>(), "pause and resume", [&] { event(); }); };
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT:
                 return false;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) view_ = window_->pixels();
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) input.evPause();
-                if (event.window.event == SDL_WINDOWEVENT_RESTORED) input.evResume();
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) tell(input.evPause);
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) tell(input.evResume);
                 break;
             case SDL_APP_WILLENTERBACKGROUND:
-                input.evPause();
+                tell(input.evPause);
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
-                input.evResume();
+                tell(input.evResume);
                 break;
             case SDL_RENDER_DEVICE_RESET:
                 contextLost();

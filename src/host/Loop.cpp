@@ -40,10 +40,8 @@ void Loop::freeBuried() {
 void Loop::report(const char* where, const std::exception& error) {
     ++errors_;
     // A frame listener that fails does so 60 times a second; saying it once is enough.
-    std::string line = fmt::format("error in {}: {}", *where ? where : "a callback", error.what());
-    if (line == lastError_) return;
-    fmt::print(stderr, "{}\n", line);
-    lastError_ = std::move(line);
+    std::string line = fmt::format("error in {}: {}\n", *where ? where : "a callback", error.what());
+    if (reported_.insert(line).second) fmt::print(stderr, "{}", line);
 }
 
 void bury(std::shared_ptr<void> object, const std::function<void()>& remove) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -39,7 +40,7 @@ private:
     double now_ = 0;
     int frame_ = 0, errors_ = 0;
     bool running_ = false;
-    std::string lastError_;
+    std::set<std::string> reported_;
     std::unique_ptr<RtAgent> root_;
     std::vector<std::shared_ptr<void>> buried_;
 };

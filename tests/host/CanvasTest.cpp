@@ -75,19 +75,23 @@ TEST_F(CanvasTest, techniquesTakeTheirParametersForEachPicture) {
     auto technique = std::make_shared<Technique>(R"(
         uniform mat4 turn;
         uniform float more;
-        uniform sampler2D other;
+        uniform sampler2D red, blue;
         void main() {
-            vec4 color = turn * vec4(uv, 0.0, 0.0) + texture2D(other, vec2(0.5)) * more;
+            vec4 color = turn * vec4(uv, 0.0, 0.0);
+            color += (texture2D(red, vec2(0.5)) + texture2D(blue, vec2(0.5))) * more;
             gl_FragColor = vec4(color.rgb, 1.0) * tint;
         })");
     technique->setMatrix("turn", {0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}); // u becomes green
-    technique->setTexture("other", texture(1, 1, {0xff0000}));
+    files.write("data://red", encodePng({1, 1, {'\xff', 0, 0, '\xff'}}));
+    files.write("data://blue", encodePng({1, 1, {0, 0, '\xff', '\xff'}}));
+    for (const char* name : {"red", "blue"}) // loaded when first drawn
+        technique->setTexture(name, textures.get(std::string("data://") + name));
     TexturePtr white = texture(1, 1, {0xffffff});
     auto broken = std::make_shared<Technique>("void main() { this is no program }");
     draw([&](Canvas& canvas) {
         for (int i = 0; i < 2; ++i) {
             canvas.pushTechnique(technique);
-            technique->setVector("more", float(i));
+            technique->setVector("more", float(1 - i));
             canvas.drawRect(*white, {i * 50.0, 0, i * 50.0 + 50, 10}, {0, 0, 1, 1});
             canvas.popTechnique();
         }
@@ -95,7 +99,18 @@ TEST_F(CanvasTest, techniquesTakeTheirParametersForEachPicture) {
         canvas.drawRect(*white, {100, 0, 150, 10}, {0, 0, 1, 1});
         canvas.popTechnique();
     });
-    expectPixel(25, 5, 0x008200);
-    expectPixel(75, 5, 0xff8200);
+    expectPixel(25, 5, 0xff82ff);
+    expectPixel(75, 5, 0x008200);
     expectPixel(125, 5, 0xffffff);
+}
+
+TEST_F(CanvasTest, whatFailsTakesOnlyItsOwnPart) {
+    display.evOverlay.always([](Canvas& canvas) { canvas.fillRect({0, 0, 10, 10}); });
+    draw([](Canvas& canvas) {
+        canvas.pushScissor({50, 50, 60, 60});
+        canvas.setColor({0, 0, 0, 1});
+        throw std::runtime_error("broken on purpose");
+    });
+    expectPixel(5, 5, 0xffffff);
+    EXPECT_EQ(takeErrors(), 1);
 }
