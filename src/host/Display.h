@@ -13,7 +13,7 @@ class Input;
 class Display {
 public:
     struct Options {
-        std::string title = "Pool";
+        std::string title = "八球俱乐部";
         int width = 1136, height = 640;
         bool window = true; // false: offscreen
     };

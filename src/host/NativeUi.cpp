@@ -268,4 +268,9 @@ TextField* NativeUi::focused() const {
 
 void NativeUi::focus(TextField* field) {
     for (TextField* other : fields_) other->focused_ = other == field;
+    if (!field) return;
+    // Beside it the system lists the characters to choose from.
+    const Box& box = field->place_;
+    SDL_Rect place{int(box.l), int(box.t), int(box.width()), int(box.height())};
+    SDL_SetTextInputRect(&place);
 }

@@ -37,7 +37,7 @@ TEST_F(NativeUiTest, dialogsTakeTheInputUntilTheyAreAnswered) {
     std::string answers;
     input.touch(TouchKind::down, 10, 10);
     step();
-    ui.confirmCancel("网络连接已断开,是否重新连接?如果多次失败,请检查您的网络设置后再试一次。", "提示",
+    ui.confirmCancel("网络连接已断开，是否重新连接？如果多次失败，请检查您的网络设置后再试一次。", "提示",
                      "重新连接", "退出", [&](bool yes) { answers += yes ? "yes " : "no "; });
     ui.confirm("第二个", "", "好", [&] { answers += "good "; });
     input.touch(TouchKind::up, 10, 10);
