@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "physics/Ai.h"
 #include "physics/Physics.h"
 #include "physics/Rack.h"
 
@@ -47,9 +48,22 @@ void freeBall(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(table.freeBall(-20000, 3000, 0));
 }
 
+// The most work: sixteen balls on the table, and all of them targets.
+void ai(benchmark::State& state) {
+    Targets all;
+    for (int i = 1; i < Physics::ballCount; ++i) all.push_back(i);
+    Physics table = racked();
+    table.hit(fullForce);
+    while (table.update().moving) {
+    }
+    table.freeBall(-28000, 0, 0);
+    for (auto _ : state) benchmark::DoNotOptimize(doAI(table, all));
+}
+
 BENCHMARK(fullBreak)->Name("physics/break")->Unit(benchmark::kMillisecond);
 BENCHMARK(update)->Name("physics/update")->Unit(benchmark::kMicrosecond);
 BENCHMARK(sight)->Name("physics/sight");
 BENCHMARK(freeBall)->Name("physics/free_ball");
+BENCHMARK(ai)->Name("physics/ai")->Unit(benchmark::kMillisecond);
 
 } // namespace

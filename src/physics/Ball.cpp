@@ -37,9 +37,8 @@ void Ball::rubCloth() {
 }
 
 void Ball::turn(double seconds) {
-    // Half the angle, as a vector along the axis. The library's sine may differ between machines; these few
-    // terms are off by two degrees in a hundred for the fastest spin, and exact for any that an eye can
-    // follow.
+    // Half the angle, as a vector along the axis. The library's sine may differ between machines; these terms
+    // are off by two degrees in a hundred for the fastest spin, and exact for any that an eye can follow.
     double half = seconds / 2 / ballRadius;
     double x = -roll.y * half, y = roll.x * half, z = side * half;
     double square = x * x + y * y + z * z;

@@ -6,6 +6,7 @@
 namespace pool {
 
 // Lengths are units of which ONE is 480 pixels; speeds are units a second.
+inline constexpr double pixel = ONE / VSCALE;
 inline constexpr double ballRadius = T_PHYSICS::BALL_R;
 inline constexpr double tick = 1.0 / 240; // seconds: the frictions are given for this time
 

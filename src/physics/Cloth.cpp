@@ -6,8 +6,6 @@ namespace pool {
 
 namespace {
 
-constexpr double pixel = ONE / VSCALE;
-
 struct Cushion {
     Vec from, to, along; // along has length 1
     double length;
@@ -29,8 +27,12 @@ bool isOpen(Vec place) {
     return std::abs(place.x) <= openX && std::abs(place.y) <= openY;
 }
 
-// A ball needs a moment over the hole to drop, so a fast one must get deeper into the pocket; the jaws may
-// still throw it out. Beyond `deepest` it would pass behind the jaws.
+Vec pocketCentre(int pocket) {
+    return Vec{T_HOLE[pocket].x, T_HOLE[pocket].y} * pixel;
+}
+
+// A ball needs a moment over the hole to drop, so a fast one must get deeper into the pocket, and the jaws
+// may still throw it out. Deeper than `deepest` it would pass behind them.
 double pocketReach(int pocket, double speed) {
     constexpr double dropTime = 0.004, deepest = 8 * pixel;
     return T_HOLE[pocket].radius * pixel - std::min(speed * dropTime, deepest);
@@ -79,8 +81,7 @@ Vec awayFromCushion(int cushion, Vec place) {
 
 bool isOnCloth(Vec place) {
     if (isOpen(place)) return true;
-    // Beyond it only the mouths of the pockets are left. Balls at rest stand on whole units, so may be off by
-    // one.
+    // Beyond it only the mouths of the pockets are left. Balls at rest were rounded by up to a unit.
     if (std::abs(place.x) > openX + 2 * ballRadius || std::abs(place.y) > openY + 2 * ballRadius)
         return false;
     for (auto& cushion : cushions)
@@ -92,10 +93,6 @@ bool isOnCloth(Vec place) {
 
 Vec ontoCloth(Vec place) {
     return {std::clamp(place.x, -openX, openX), std::clamp(place.y, -openY, openY)};
-}
-
-Vec pocketCentre(int pocket) {
-    return Vec{T_HOLE[pocket].x, T_HOLE[pocket].y} * pixel;
 }
 
 } // namespace pool

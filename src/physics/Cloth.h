@@ -41,6 +41,4 @@ bool isOnCloth(Vec place);
 // The nearest point of the open cloth, clear of all cushions and pockets.
 Vec ontoCloth(Vec place);
 
-Vec pocketCentre(int pocket);
-
 } // namespace pool

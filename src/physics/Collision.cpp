@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "physics/Cloth.h"
-
 namespace pool {
 
 namespace {
@@ -19,8 +17,7 @@ struct Pair {
     double depth; // by which they are pressed into each other; below 0 there is a gap
 };
 
-// Polished balls don't rub each other: they exchange speed along the line of their centres, and keep their
-// spins.
+// Polished balls don't rub each other: they only exchange speed along the line of their centres.
 void push(std::span<Ball> balls, const Pair& pair, double speed) {
     balls[pair.a].velocity -= pair.ahead * speed;
     balls[pair.b].velocity += pair.ahead * speed;
@@ -37,7 +34,7 @@ Touch touch(std::span<Ball> balls, const Pair& pair) {
 
 // The pair itself first, then all that lies against either, and so on through a whole rack.
 std::vector<Pair> pairsAround(std::span<Ball> balls, int a, int b) {
-    constexpr double nearly = 0.2 * ONE / VSCALE;
+    constexpr double nearly = 0.2 * pixel;
     std::vector<Pair> pairs{{a, b, direction(balls[b].place - balls[a].place), 0}};
     std::vector<int> group{a, b};
     for (size_t i = 0; i < group.size(); ++i) {
@@ -72,7 +69,9 @@ std::vector<Touch> squeeze(std::span<Ball> balls, std::vector<Pair>& pairs) {
         pressed = false;
         for (const Pair& pair : pairs) {
             if (pair.depth <= 0) continue;
-            push(balls, pair, pair.depth * stiffness * moment);
+            // Parting, they give back a little less: the steps in time must not add energy.
+            double elasticity = closingSpeed(balls, pair) < 0 ? 0.998 : 1;
+            push(balls, pair, pair.depth * stiffness * elasticity * moment);
             pressed = true;
         }
     }
@@ -89,8 +88,8 @@ std::vector<Touch> collide(std::span<Ball> balls, int a, int b) {
     return {only};
 }
 
-void bounceOffCushion(Ball& ball, int cushion) {
-    Vec away = awayFromCushion(cushion, ball.place), along = leftOf(away);
+void bounceOffCushion(Ball& ball, Vec away) {
+    Vec along = leftOf(away);
     double kick = -dot(ball.velocity, away) * (1 - factor(T_PHYSICS::LINE_CUT));
     // The rubber grips the ball's surface until it no longer slips, or as hard as it can: so side spin
     // becomes speed along the rail. The nose reaches over the ball's middle and presses it down, which

@@ -17,6 +17,7 @@ struct Touch {
 // Two balls meet, with all that lie against them. Answers who touched whom, the faster ball first.
 std::vector<Touch> collide(std::span<Ball> balls, int a, int b);
 
-void bounceOffCushion(Ball& ball, int cushion);
+// `away` leads from the cushion to the ball and has length 1.
+void bounceOffCushion(Ball& ball, Vec away);
 
 } // namespace pool

@@ -78,10 +78,9 @@ const Step& Physics::update() {
     step_.pockets.clear();
     step_.moving = isMoving();
     if (!step_.moving) return step_;
-    findNeighbours();
+    survey();
     for (int i = 0; i < ticksInStep; ++i) runTick();
-    for (Ball& ball : balls_)
-        if (ball.isInPlay() && !ball.isAtRest()) ball.turn(ticksInStep * tick);
+    for (int i : moving_) balls_[i].turn(ticksInStep * tick);
     if (!isMoving()) settle();
     return step_;
 }
@@ -116,35 +115,39 @@ bool Physics::isMoving() const {
 // The cloth works first; then all balls fly straight on, from contact to contact in their order in time.
 void Physics::runTick() {
     ++ticks_;
-    for (Ball& ball : balls_)
-        if (ball.isInPlay() && !ball.isAtRest()) ball.rubCloth();
+    for (int i : moving_) balls_[i].rubCloth();
     double left = tick;
     // Balls wedged against each other could go on for ever: they wait for the next tick.
     for (int contacts = 0; contacts < 1000; ++contacts) {
         Contact next = firstContact(left);
         double time = std::min(next.time, left);
-        for (Ball& ball : balls_)
-            if (ball.isInPlay()) ball.place += ball.velocity * time;
+        for (int i : moving_) balls_[i].place += balls_[i].velocity * time;
         if (next.time == never) return;
         left -= time;
         meet(next);
     }
 }
 
-// Which balls could meet in the time of a step at their present speeds.
-void Physics::findNeighbours() {
+// Notes the balls that move, and the pairs that could meet in the time of a step at their present speeds.
+void Physics::survey() {
+    constexpr double stepTime = ticksInStep * tick;
     constexpr double gain = 2 * ticksInStep * T_PHYSICS::SLIDING_FRICTION; // by spin
     std::array<double, ballCount> reach;
-    for (int i = 0; i < ballCount; ++i)
-        reach[i] = ballRadius +
-                   (balls_[i].isMoving() ? (length(balls_[i].velocity) + gain) * ticksInStep * tick : 0);
+    moving_.clear();
     neighbours_.clear();
     for (int i = 0; i < ballCount; ++i) {
-        if (!balls_[i].isInPlay()) continue;
-        for (int j = i + 1; j < ballCount; ++j) {
-            Vec way = balls_[j].place - balls_[i].place;
-            double far = reach[i] + reach[j];
-            if (dot(way, way) <= far * far && balls_[j].isInPlay()) neighbours_.push_back({i, j});
+        reach[i] = ballRadius;
+        if (!balls_[i].isInPlay() || balls_[i].isAtRest()) continue;
+        reach[i] += (length(balls_[i].velocity) + gain) * stepTime;
+        moving_.push_back(i);
+    }
+    for (int a : moving_) {
+        for (int b = 0; b < ballCount; ++b) {
+            bool isKnown = b <= a && reach[b] > ballRadius; // as a pair of b, or b is a itself
+            if (isKnown || !balls_[b].isInPlay()) continue;
+            Vec way = balls_[b].place - balls_[a].place;
+            double far = reach[a] + reach[b];
+            if (dot(way, way) <= far * far) neighbours_.push_back({a, b});
         }
     }
 }
@@ -156,8 +159,7 @@ Physics::Contact Physics::firstContact(double within) const {
                                  2 * ballRadius, within);
         if (time < first.time) first = {time, a, b, {}};
     }
-    for (int i = 0; i < ballCount; ++i) {
-        if (!balls_[i].isInPlay() || balls_[i].velocity == Vec()) continue;
+    for (int i : moving_) {
         Border border = firstBorder(balls_[i].place, balls_[i].velocity, within);
         if (border.time < first.time) first = {border.time, i, {}, border};
     }
@@ -175,13 +177,13 @@ void Physics::meet(const Contact& contact) {
     } else if (contact.border.kind == Border::cushion) {
         Touch touch{id, contact.border.id, length(ball.velocity)};
         if (isNewTouch(id, ballCount + touch.other)) step_.cushions.push_back(reported(touch));
-        bounceOffCushion(ball, touch.other);
+        bounceOffCushion(ball, awayFromCushion(touch.other, ball.place));
     } else {
         step_.pockets.push_back(reported({id, contact.border.id, length(ball.velocity)}));
         ball.stop();
         ball.potted = true;
     }
-    findNeighbours();
+    survey();
 }
 
 bool Physics::isNewTouch(int ball, int slot) {
@@ -189,8 +191,7 @@ bool Physics::isNewTouch(int ball, int slot) {
     return ticks_ - last > ticksOfTouch;
 }
 
-// After a shot the balls stand on whole numbers, so that places which were sent or stored are the whole
-// truth.
+// After a shot the balls stand on whole numbers: places that were sent or stored are then the whole truth.
 void Physics::settle() {
     for (Ball& ball : balls_) {
         if (!ball.isInPlay()) continue;

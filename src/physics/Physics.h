@@ -62,18 +62,18 @@ private:
 
     bool isMoving() const;
     void runTick();
-    void findNeighbours();
+    void survey();
     Contact firstContact(double within) const;
     void meet(const Contact& contact);
     bool isNewTouch(int ball, int slot);
     void settle();
 
     std::array<Ball, ballCount> balls_;
+    std::vector<int> moving_;
     std::vector<std::pair<int, int>> neighbours_;
     Step step_;
     int ticks_ = 0; // since the strike
-    // By ball, the tick of its last touch with each ball of a higher id and, in the slots behind those, each
-    // cushion.
+    // By ball, the tick of its last touch with each ball of a higher id and (behind those) each cushion.
     std::array<std::array<int, ballCount + T_WALL.size()>, ballCount> touched_{};
 };
 

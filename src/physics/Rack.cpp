@@ -6,7 +6,7 @@ namespace pool {
 
 std::array<Vec, 16> rack() {
     constexpr int order[] = {1, 9, 2, 3, 8, 10, 11, 4, 12, 5, 6, 13, 7, 14, 15};
-    constexpr double pixel = ONE / VSCALE, rowDistance = 1.7320508 * ballRadius;
+    constexpr double rowDistance = 1.7320508 * ballRadius;
     std::array<Vec, 16> places;
     places[0] = {std::ceil(BREAKZEROX * pixel), BREAKZEROY};
     const int* ball = order;

@@ -39,8 +39,7 @@ inline constexpr std::array<Wall, 18> T_WALL{{{-30, 216, -399, 216},
                                               {30, 216, 24, 236},
                                               {-30, 216, -24, 236}}};
 
-// Each is a real factor times ONE, rounded up. The three frictions of the cloth are speeds lost in 1/240
-// second.
+// Each is a real factor times ONE, rounded up. The cloth's three frictions are speeds lost in 1/240 second.
 namespace T_PHYSICS {
 inline constexpr int SLIDING_FRICTION = 197, ROLLING_FRICTION = 20, ANGE_FRICTION = 40, LINE_FRICTION = 6554;
 inline constexpr int HIT_MAX = 52429, HIT_COEFFICIENT = 37356, CRASH_COEFFICIENT = 65536;

@@ -4,8 +4,7 @@
 
 #include "physics/Table.h"
 
-// The start-up globals: the design screen and how the table lies on it; the table itself is in
-// physics/Table.h.
+// The start-up globals: the design screen, and how the table (physics/Table.h) lies on it.
 inline constexpr double WIDTH = 960, HEIGHT = 640;
 inline constexpr double XZERO = 480, YZERO = 374; // the table's centre on the design screen
 inline constexpr double BALLR = 13;               // for drawing and placing; the physics has its own

@@ -205,7 +205,7 @@ TEST(Physics, isTheSameToTheLastBitEverywhere) {
             add(table.getRotate(i).w), add(table.getRotate(i).z);
         }
     }
-    EXPECT_EQ(hash, 12787560067520506051u);
+    EXPECT_EQ(hash, 16121853926789107284u);
 }
 
 } // namespace

@@ -8,8 +8,6 @@
 // Tables and shots for tests; places in pixels.
 namespace pool {
 
-inline constexpr double pixel = ONE / VSCALE;
-
 inline Vec at(double x, double y) {
     return {std::ceil(x * pixel), std::ceil(y * pixel)};
 }

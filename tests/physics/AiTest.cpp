@@ -1,0 +1,56 @@
+#include "physics/Ai.h"
+
+#include <gtest/gtest.h>
+
+#include "Playing.h"
+#include "physics/Rack.h"
+
+namespace pool {
+
+namespace {
+
+const Targets low{1, 2, 3, 4, 5, 6, 7}, all{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
+
+TEST(Ai, potsWhatCanBePotted) {
+    struct {
+        std::map<int, Vec> balls;
+        Targets targets;
+        int expected;
+    } cases[] = {
+        {{{0, {-200, 0}}, {8, {300, 100}}, {3, {200, 150}}, {12, {-100, -150}}}, low, 3},
+        {{{0, {100, 50}}, {8, {300, 100}}, {12, {-300, 0}}}, {8}, 8},
+    };
+    for (auto& [balls, targets, expected] : cases) {
+        Physics table = tableWith(balls);
+        Played played = play(table, doAI(table, targets));
+        EXPECT_TRUE(played.isPotted(expected));
+        EXPECT_FALSE(played.isPotted(0));
+    }
+}
+
+TEST(Ai, findsAWayAroundABallInTheWay) {
+    Physics table = tableWith({{0, {-200, 0}}, {12, {-160, 0}}, {8, {100, 100}}, {3, {200, 0}}});
+    Played played = play(table, doAI(table, low));
+    ASSERT_FALSE(played.balls.empty());
+    EXPECT_EQ(played.balls[0].other, 3);
+    EXPECT_FALSE(played.isPotted(0));
+}
+
+TEST(Ai, placesTheCueBallForAPotAndForTheBreak) {
+    Physics table = tableWith({{3, {200, 150}}, {12, {-100, -150}}, {8, {0, 0}}});
+    PlacedShot placed = positFreeBall(table, low, false);
+    ASSERT_TRUE(table.freeBall(placed.place.x, placed.place.y, 0));
+    EXPECT_TRUE(play(table, placed.shot).isPotted(3));
+
+    table.init(rack());
+    placed = positFreeBall(table, all, true);
+    EXPECT_LE(placed.place.x, at(BREAKZEROX, 0).x);
+    ASSERT_TRUE(table.freeBall(placed.place.x, placed.place.y, 0));
+    Played played = play(table, placed.shot);
+    EXPECT_GT(played.balls.size(), 14);
+    EXPECT_FALSE(played.isPotted(0));
+}
+
+} // namespace
+
+} // namespace pool
