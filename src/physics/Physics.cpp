@@ -26,14 +26,15 @@ Touch reported(Touch touch) {
 constexpr int ticksOfTouch = 12;
 
 // Touching balls that were rounded to whole units may overlap by this much.
-constexpr double rounding = 2;
+constexpr double rounding = 3;
 
 } // namespace
 
 void Physics::init(const std::array<Vec, ballCount>& places) {
     for (int i = 0; i < ballCount; ++i) {
-        balls_[i] = {};
+        balls_[i].stop();
         balls_[i].place = places[i];
+        balls_[i].masked = balls_[i].potted = false;
     }
 }
 

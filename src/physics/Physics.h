@@ -24,8 +24,8 @@ struct Step {
     std::vector<Touch> balls, cushions, pockets;
 };
 
-// Where the cue ball would first meet something, and where things would go from there; directions have length
-// ONE.
+// Where the cue ball would first meet something, and how things would go on from there, in directions of
+// length ONE.
 struct Sight {
     Vec place, cueDirection;
     std::optional<int> ball;
@@ -36,7 +36,7 @@ class Physics {
 public:
     static constexpr int ballCount = 16; // the cue ball is 0
 
-    // Places all balls at rest and in play. They may stand anywhere: nothing is moved before the next shot.
+    // Places all balls at rest and in play. Wrong places are put right by the next shot.
     void init(const std::array<Vec, ballCount>& places);
     void updateMapFlag(uint16_t mask); // bit i: ball i is off the table
     // Places a ball at rest, and back in play, if it has room there.
