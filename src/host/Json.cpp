@@ -4,32 +4,16 @@
 
 #include <cmath>
 
-#include "host/Record.h"
-#include "host/RecordBuilder.h"
-#include "host/TextCursor.h"
+#include "host/RecordReader.h"
 
 namespace {
 
-class Reader {
+class Reader final : public RecordReader {
 public:
-    explicit Reader(std::string_view text) : cursor_(text) {}
-
-    Result<Record> read() {
-        Record record;
-        skipSpace();
-        if (!value(record)) return Result<Record>::failure(cursor_.failure(problem_));
-        skipSpace();
-        if (!cursor_.atEnd()) return Result<Record>::failure(cursor_.failure("text after the end"));
-        return record;
-    }
+    explicit Reader(std::string_view text) : RecordReader(text) {}
 
 private:
-    bool fail(const char* problem) {
-        problem_ = problem;
-        return false;
-    }
-
-    void skipSpace() {
+    void skipSpace() override {
         static constexpr auto space = TextCursor::set(" \t\r\n");
         for (;;) {
             cursor_.takeWhile(space);
@@ -38,19 +22,15 @@ private:
         }
     }
 
-    bool value(Record& into) {
+    bool value(Record& into) override {
         switch (cursor_.peek()) {
             case '{':
                 return object(into);
             case '[':
                 return array(into);
             case '"':
-            case '\'': {
-                std::string text;
-                if (!quoted(text)) return false;
-                into = std::move(text);
-                return true;
-            }
+            case '\'':
+                return text(into);
             case 't':
                 into = true;
                 return cursor_.take("true") || fail("a value is expected");
@@ -109,7 +89,7 @@ private:
         return true;
     }
 
-    bool quoted(std::string& into) {
+    bool quoted(std::string& into) override {
         char quote = cursor_.next();
         static constexpr auto plain = [] {
             TextCursor::Set all;
@@ -168,10 +148,6 @@ private:
         }
         return code;
     }
-
-    TextCursor cursor_;
-    RecordBuilder builder_;
-    const char* problem_ = "";
 };
 
 void writeText(std::string& out, std::string_view text) {

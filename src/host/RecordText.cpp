@@ -5,9 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "host/Record.h"
-#include "host/RecordBuilder.h"
-#include "host/TextCursor.h"
+#include "host/RecordReader.h"
 
 namespace {
 
@@ -23,28 +21,15 @@ bool reserved(std::string_view name) {
     return std::binary_search(std::begin(words), std::end(words), name);
 }
 
-class Reader {
+class Reader final : public RecordReader {
 public:
-    explicit Reader(std::string_view text) : cursor_(text) {}
-
-    Result<Record> read() {
-        Record record;
+    explicit Reader(std::string_view text) : RecordReader(text) {
         skipSpace();
-        if (cursor_.take("return")) skipSpace();
-        if (!value(record)) return Result<Record>::failure(cursor_.failure(problem_));
-        skipSpace();
-        if (!cursor_.atEnd())
-            return Result<Record>::failure(cursor_.failure("text after the end of the record"));
-        return record;
+        cursor_.take("return");
     }
 
 private:
-    bool fail(const char* problem) {
-        problem_ = problem;
-        return false;
-    }
-
-    void skipSpace() {
+    void skipSpace() override {
         static constexpr auto space = TextCursor::set(" \t\r\n\f\v");
         for (;;) {
             cursor_.takeWhile(space);
@@ -53,15 +38,10 @@ private:
         }
     }
 
-    bool value(Record& into) {
+    bool value(Record& into) override {
         char first = cursor_.peek();
         if (first == '{') return table(into);
-        if (first == '"' || first == '\'') {
-            std::string text;
-            if (!quoted(text)) return false;
-            into = std::move(text);
-            return true;
-        }
+        if (first == '"' || first == '\'') return text(into);
         double number;
         if (cursor_.takeNumber(number)) {
             into = number;
@@ -151,7 +131,7 @@ private:
                                                                  : std::string_view();
     }
 
-    bool quoted(std::string& into) {
+    bool quoted(std::string& into) override {
         char quote = cursor_.next();
         static constexpr auto plain = [] {
             TextCursor::Set all;
@@ -188,10 +168,6 @@ private:
         into += static_cast<char>(code);
         return true;
     }
-
-    TextCursor cursor_;
-    RecordBuilder builder_;
-    const char* problem_ = "";
 };
 
 void writeText(std::string& out, std::string_view text) {
