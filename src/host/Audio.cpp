@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <map>
 #include <set>
 
@@ -23,6 +24,19 @@ using Chunk = std::shared_ptr<Mix_Chunk>;
 
 int toSdl(double volume) {
     return static_cast<int>(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME));
+}
+
+// Empty when the mixer may have the file. It would try many more formats on what it doesn't know, and divides
+// by whatever a WAV file says of itself.
+std::string_view problemOf(std::string_view bytes) {
+    if (bytes.starts_with("OggS")) return {};
+    if (!bytes.starts_with("RIFF") || bytes.size() < 44) return "neither Ogg nor WAV";
+    uint16_t channels; // little-endian, like every machine that the game runs on
+    uint32_t rate;
+    std::memcpy(&channels, bytes.data() + 22, sizeof channels);
+    std::memcpy(&rate, bytes.data() + 24, sizeof rate);
+    bool usual = bytes.substr(12, 4) == "fmt " && (channels == 1 || channels == 2);
+    return usual && rate >= 8000 && rate <= 96000 ? "" : "a WAV file of an unusual form";
 }
 
 double lengthOf(const Chunk& chunk) {
@@ -77,8 +91,10 @@ struct Audio::Mixer {
 
     std::string read(std::string_view uri) {
         auto bytes = the<Files>().read(uri);
-        if (!bytes) complain(uri, bytes.error());
-        return bytes ? std::move(*bytes) : std::string();
+        std::string_view problem = bytes ? problemOf(*bytes) : bytes.error();
+        if (problem.empty()) return std::move(*bytes);
+        complain(uri, problem);
+        return {};
     }
 
     Chunk find(std::string_view uri) const {
@@ -195,7 +211,7 @@ private:
 class Audio::Sound : public SoundPlayer {
 public:
     Sound(std::shared_ptr<Mixer> mixer, std::string_view uri, Audio& audio)
-        : mixer_(std::move(mixer)), uri_(uri), chunk_(mixer_->load(uri)), audio_(audio) {}
+        : mixer_(std::move(mixer)), uri_(uri), chunk_(mixer_->find(uri)), audio_(audio) {}
     ~Sound() override {
         if (loop_) stop();
     }
@@ -238,6 +254,7 @@ std::unique_ptr<MusicPlayer> Audio::music(std::string_view uri) {
 }
 
 std::unique_ptr<SoundPlayer> Audio::sound(std::string_view uri) {
+    prepare(uri);
     return std::make_unique<Sound>(mixer_, uri, *this);
 }
 

@@ -19,6 +19,7 @@ protected:
         wav += std::string(16000, '\x80');
         files.write("data://two.wav", wav);
         files.write("data://broken.ogg", "OggS and nothing more");
+        files.write("data://no_channels.wav", wav.replace(22, 2, 2, '\0'));
     }
 };
 
@@ -43,7 +44,12 @@ TEST_F(AudioTest, musicKeepsItsPlace) {
 }
 
 TEST_F(AudioTest, soundsEndByThemselves) {
+    std::ptrdiff_t memory = 0;
+    audio.evResource.always([&](auto&, size_t bytes, bool loaded) {
+        memory += loaded ? std::ptrdiff_t(bytes) : -std::ptrdiff_t(bytes);
+    });
     auto sound = audio.sound("data://two.wav");
+    EXPECT_GT(memory, 0);
     EXPECT_NEAR(sound->length(), 2, 0.01);
     EXPECT_TRUE(sound->stopped());
     sound->play();
@@ -57,10 +63,12 @@ TEST_F(AudioTest, soundsEndByThemselves) {
     audio.play("data://two.wav", 0.3);
     ASSERT_EQ(audio.played().size(), 3u);
     EXPECT_EQ(audio.played().back().volume, 0.3);
+    audio.unload("data://two.wav");
+    EXPECT_EQ(memory, 0);
 }
 
 TEST_F(AudioTest, brokenFilesAreSilent) {
-    for (const char* uri : {"data://broken.ogg", "data://missing.ogg"}) {
+    for (const char* uri : {"data://broken.ogg", "data://missing.ogg", "data://no_channels.wav"}) {
         auto music = audio.music(uri);
         music->play(true);
         auto sound = audio.sound(uri);
