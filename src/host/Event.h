@@ -70,12 +70,9 @@ public:
     Event& operator=(const Event&) = delete;
     ~Event() { clear(); }
 
-    [[nodiscard]] Listener add(Function function) {
-        if (!state_) state_ = std::make_shared<State>();
-        state_->sweep();
-        auto& entry = state_->entries.emplace_back(std::make_shared<Entry>(std::move(function)));
-        return Listener(std::shared_ptr<bool>(entry, &entry->live));
-    }
+    [[nodiscard]] Listener add(Function function) { return add(std::move(function), false); }
+    // For the next dispatch alone.
+    [[nodiscard]] Listener once(Function function) { return add(std::move(function), true); }
     // For a listener that stays as long as the event.
     void always(Function function) { add(std::move(function)).detach(); }
 
@@ -86,7 +83,9 @@ public:
         // By index, since a listener may add others; the count leaves those out of this round.
         for (size_t i = 0, count = state->entries.size(); i < count; ++i) {
             Entry& entry = *state->entries[i];
-            if (entry.live) entry.function(args...);
+            if (!entry.live) continue;
+            if (entry.once) entry.live = false;
+            entry.function(args...);
         }
     }
     void operator()(Args... args) const { dispatch(args...); }
@@ -103,8 +102,8 @@ public:
 
 private:
     struct Entry {
-        explicit Entry(Function f) : function(std::move(f)) {}
-        bool live = true;
+        Entry(Function f, bool o) : once(o), function(std::move(f)) {}
+        bool live = true, once;
         Function function;
     };
     struct State {
@@ -123,6 +122,13 @@ private:
             state.sweep();
         }
     };
+
+    Listener add(Function function, bool once) {
+        if (!state_) state_ = std::make_shared<State>();
+        state_->sweep();
+        auto& entry = state_->entries.emplace_back(std::make_shared<Entry>(std::move(function), once));
+        return Listener(std::shared_ptr<bool>(entry, &entry->live));
+    }
 
     std::shared_ptr<State> state_;
 };

@@ -68,6 +68,14 @@ public:
         };
     }
 
+    // A listener that ends with this agent: for events that outlive it, like those of the system.
+    template <class... Args, class F>
+    void listen(Event<Args...>& event, F function) {
+        if (removed()) return;
+        auto listener = std::make_shared<Listener>(event.add(std::move(function)));
+        evDestroyed.always([listener] { listener->remove(); });
+    }
+
     const std::string& name() const;
     // For the developer tools: visits the child agents.
     void eachChild(const std::function<void(RtAgent&)>& visit) const;

@@ -35,3 +35,12 @@ TEST(EventTest, aListenerMayDestroyTheEventAndWhatItHolds) {
     EXPECT_EQ(calls, 1);
     EXPECT_EQ(event, nullptr);
 }
+
+TEST(EventTest, onceMeansOnceEvenFromWithin) {
+    Event<> event;
+    int calls = 0;
+    Listener listener = event.once([&] { ++calls, event(); });
+    event();
+    event();
+    EXPECT_EQ(calls, 1);
+}

@@ -73,18 +73,21 @@ TEST_F(RtAgentTest, canBeRemovedFromAnywhere) {
         SCOPED_TRACE(c.name);
         auto parent = std::make_unique<RtAgent>(loop.root());
         auto child = std::make_unique<RtAgent>(*parent);
-        int destroyed = 0, late = 0, answered = 0;
+        int destroyed = 0, late = 0, answered = 0, heard = 0;
+        Event<> outer;
         child->evDestroyed.always([&] { ++destroyed; });
         auto answer = child->guard([&](int) { ++answered; });
-        answer(1);
+        child->listen(outer, [&] { ++heard; });
+        answer(1), outer();
         child->everyFrame([&](double, double) { c.end(parent, child); });
         child->everyFrame([&](double, double) { ++late; });
         child->wait(0.01, [&] { ++late; });
         play(0.1);
-        answer(2);
+        answer(2), outer();
         EXPECT_EQ(destroyed, 1);
         EXPECT_EQ(late, 0);
         EXPECT_EQ(answered, 1);
+        EXPECT_EQ(heard, 1);
         if (child) {
             EXPECT_FALSE(child->everyFrame([&](double, double) { ++late; }).active());
             RtAgent grandchild(*child);
