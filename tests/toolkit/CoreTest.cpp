@@ -41,6 +41,31 @@ TEST(Algorithm, countsTimeAndDigits) {
     EXPECT_EQ(rowline(3, 3), std::pair(1, 3));
 }
 
+TEST(Algorithm, findsWhatLiesBetween) {
+    Record from = *readRecord("return {10,20,x=1,inner={y=4},stays=7}");
+    Record to = *readRecord("return {20,x=3,inner={y=8},more=1}");
+    EXPECT_EQ(writeRecord(linearInterval(0.5, from, to)),
+              writeRecord(*readRecord("return {15,20,x=2,inner={y=6},stays=7}")));
+    EXPECT_THROW(linearInterval(0.5, "a", "b"), std::invalid_argument);
+}
+
+TEST(Algorithm, whatFallsComesToRestOnTheGround) {
+    for (double gravity : {300, 1000, 5000}) {
+        Point at;
+        int stops = 0;
+        auto fall = generateDropPositionWithGravity(
+            {.ground = 100, .place = {0, -80}, .speed = {10, 0}, .gravity = gravity},
+            [&](Point place) {
+                at = place;
+                EXPECT_LE(at.y, 100);
+            },
+            [&] { ++stops; });
+        for (int frame = 0; frame < 600; ++frame) fall(0, 1.0 / 60);
+        EXPECT_EQ(stops, 1) << gravity;
+        EXPECT_EQ(at.y, 100) << gravity;
+    }
+}
+
 using CountDownTest = AppTest;
 
 TEST_F(CountDownTest, ticksUntilItIsFinishedOrCancelled) {

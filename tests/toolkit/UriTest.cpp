@@ -20,6 +20,7 @@ TEST(Uri, normalizes) {
         {"res:///a", "res://a"},
         {"@data://x/./y", "@data://x/y"},
         {"http://host/a/../b", "http://host/b"},
+        {"res://x/../a.zip##b//../../c", "res://a.zip##/c"},
     };
     for (auto& [given, expected] : cases) EXPECT_EQ(uri::normalize(given), expected) << given;
 }
@@ -35,7 +36,11 @@ TEST(Uri, joins) {
     EXPECT_EQ(uri::absolute("img/x.png"), "res://img/x.png");
     EXPECT_EQ(uri::absolute("/x"), "res://x");
     EXPECT_EQ(uri::absolute("data://x/"), "data://x");
+    EXPECT_EQ(uri::join({"res://a.zip##/b", "/c"}), "res://a.zip##/c");
+    EXPECT_EQ(uri::join({"b", "res://a.zip##/c"}), "res://a.zip##/c");
+    EXPECT_EQ(uri::absolute("a.zip##/b"), "res://a.zip##/b");
     EXPECT_FALSE(uri::isabs("@data://x"));
+    EXPECT_FALSE(uri::isabs("a.zip##/b"));
 }
 
 TEST(Uri, takesApart) {
@@ -52,11 +57,20 @@ TEST(Uri, takesApart) {
         {"res://a.b.c", {"res://", "a.b.c"}, {"res://a.b", ".c"}},
         {"a.b/c.", {"a.b", "c."}, {"a.b/c.", ""}},
         {".png", {"", ".png"}, {"", ".png"}},
+        {"/a.zip##/b/c", {"/a.zip##/b", "c"}, {"/a.zip##/b/c", ""}},
+        {"a.zip##b", {"a.zip##", "b"}, {"a.zip##b", ""}},
     };
     for (auto& c : cases) {
         EXPECT_EQ(uri::split(c.uri), c.split) << c.uri;
         EXPECT_EQ(uri::splitext(c.uri), c.splitext) << c.uri;
     }
+}
+
+TEST(Uri, knowsSchemesAndArchives) {
+    EXPECT_EQ(uri::splitprotocol("@data://a/b"), Pair("@data", "a/b"));
+    EXPECT_EQ(uri::splitprotocol("a/b"), std::nullopt);
+    EXPECT_EQ(uri::splitarchieve("a.zip##b.zip##/c"), Pair("a.zip##b.zip", "/c"));
+    EXPECT_EQ(uri::splitarchieve("a#b"), std::nullopt);
 }
 
 TEST(Uri, findsTheWayFromOneToAnother) {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <stdexcept>
+
 #include "host/App.h"
 
 double randomf(double from, double to) {
@@ -24,4 +26,40 @@ std::string getHHMMSS(double seconds) {
 std::string getMMSS(double seconds) {
     auto [minutes, rest] = divmod(seconds, 60);
     return fmt::format("{:02.0f}:{:02.0f}", minutes, rest);
+}
+
+Record linearInterval(double position, const Record& from, const Record& to) {
+    if (from.isNumber()) return (1 - position) * from.number() + position * to.number(from.number());
+    if (!from.isTable()) {
+        const char* kinds[] = {"nothing", "truth", "number", "text"};
+        throw std::invalid_argument(std::string(kinds[int(from.kind())]) + " Interval not supported.");
+    }
+    Record between = Record::table();
+    for (size_t i = 0; i < from.size(); ++i)
+        between.append(linearInterval(position, from.items()[i], to[double(i + 1)]));
+    for (auto& field : from.fields()) {
+        auto* number = std::get_if<double>(&field.key);
+        const Record& other = number ? to[*number] : to[field.name()];
+        between.setKey(field.key, linearInterval(position, field.value, other));
+    }
+    return between;
+}
+
+std::function<void(double, double)> generateDropPositionWithGravity(Drop drop,
+                                                                    std::function<void(Point)> setPosition,
+                                                                    std::function<void()> stopped) {
+    return [=, rests = false](double, double step) mutable {
+        if (rests) return;
+        drop.place.x += drop.speed.x * step;
+        drop.place.y += drop.speed.y * step;
+        drop.speed.y += drop.gravity * step;
+        if (drop.place.y > drop.ground && drop.speed.y >= 0) {
+            // Under strong gravity, bounces of a few frames would go on for ever.
+            rests = drop.speed.y < std::max(10.0, 4 * drop.gravity * step);
+            drop.place.y = drop.ground;
+            drop.speed.y /= -2;
+        }
+        setPosition(drop.place);
+        if (rests && stopped) stopped();
+    };
 }

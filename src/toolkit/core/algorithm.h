@@ -1,10 +1,14 @@
 #pragma once
 
 #include <cmath>
+#include <functional>
 #include <random>
 #include <string>
 #include <utility>
 #include <vector>
+
+#include "host/Geometry.h"
+#include "host/Record.h"
 
 // The program's one source of chance. A seed makes it repeatable.
 class Random {
@@ -27,10 +31,18 @@ const T& randomItem(const std::vector<T>& items) {
 }
 
 template <class T>
-void shuffle(std::vector<T>& items) {
+void shuffle(std::vector<T>& items, size_t swaps) {
     auto any = [&]() -> T& { return const_cast<T&>(randomItem(items)); };
-    for (size_t i = 0; i < items.size(); ++i) std::swap(any(), any());
+    for (size_t i = 0; i < swaps; ++i) std::swap(any(), any());
 }
+template <class T>
+void shuffle(std::vector<T>& items) {
+    shuffle(items, items.size());
+}
+
+// What lies between two numbers, or between the numbers of two tables: at 0 the first, at 1 the second. An
+// entry that the second lacks stays.
+Record linearInterval(double position, const Record& from, const Record& to);
 
 // Floor and remainder: -5 and 3600 give -1 and 3595.
 inline std::pair<double, double> divmod(double a, double b) {
@@ -50,3 +62,14 @@ inline std::pair<int, int> rowline(int index, int width) {
 
 std::string getHHMMSS(double seconds); // 3725: 01:02:05
 std::string getMMSS(double seconds);   // 3725: 62:05
+
+// A thing that falls and bounces, losing half its speed each time, until it rests on the ground. y grows
+// downward; speeds are units a second.
+struct Drop {
+    double ground = 0;
+    Point place, speed;
+    double gravity = 0;
+};
+// For `everyFrame`, whose timer the caller cancels when the thing has stopped.
+std::function<void(double time, double step)> generateDropPositionWithGravity(
+    Drop drop, std::function<void(Point)> setPosition, std::function<void()> stopped = {});

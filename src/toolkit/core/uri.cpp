@@ -11,16 +11,19 @@ bool isWord(char c) {
     return std::isalnum(static_cast<unsigned char>(c));
 }
 
-// The length of the root that a URI starts with: "res://", "@data://", "/", or none.
-size_t rootLength(std::string_view uri) {
+// The length of a scheme with its "://", or 0.
+size_t schemeLength(std::string_view uri) {
     size_t word = 0;
     while (word < uri.size() && (isWord(uri[word]) || uri[word] == '@')) ++word;
-    if (word > 0 && uri.substr(word, 3) == "://") return word + 3;
-    return uri.starts_with('/') ? 1 : 0;
+    return word > 0 && uri.substr(word, 3) == "://" ? word + 3 : 0;
 }
 
-bool hasScheme(std::string_view uri) {
-    return rootLength(uri) > 1;
+// The length of the root that a URI starts with: "res://a.zip##/", "res://", "@data://", "/", or none.
+size_t rootLength(std::string_view uri) {
+    if (size_t mark = uri.rfind("##"); mark != uri.npos)
+        return mark + (uri.substr(mark + 2, 1) == "/" ? 3 : 2);
+    if (size_t scheme = schemeLength(uri)) return scheme;
+    return uri.starts_with('/') ? 1 : 0;
 }
 
 std::string joined(const std::vector<std::string>& parts) {
@@ -35,7 +38,19 @@ std::string joined(const std::vector<std::string>& parts) {
 } // namespace
 
 bool uri::isabs(std::string_view uri) {
-    return rootLength(uri) > 0 && !uri.starts_with('@');
+    return uri.starts_with('/') || (schemeLength(uri) > 0 && !uri.starts_with('@'));
+}
+
+uri::Parts uri::splitprotocol(std::string_view uri) {
+    size_t scheme = schemeLength(uri);
+    if (scheme == 0) return {};
+    return {{std::string(uri.substr(0, scheme - 3)), std::string(uri.substr(scheme))}};
+}
+
+uri::Parts uri::splitarchieve(std::string_view uri) {
+    size_t mark = uri.rfind("##");
+    if (mark == uri.npos) return {};
+    return {{std::string(uri.substr(0, mark)), std::string(uri.substr(mark + 2))}};
 }
 
 std::string uri::normalize(std::string_view uri) {
@@ -51,6 +66,7 @@ std::string uri::normalize(std::string_view uri) {
             kept.push_back(std::move(part)); // nobody climbs above a root
     }
     if (root == 0 && kept.empty()) return ".";
+    if (Parts parts = splitarchieve(uri)) return normalize(parts->first) + "##/" + joined(kept);
     return std::string(uri.substr(0, root)) + joined(kept);
 }
 
@@ -59,7 +75,7 @@ std::string uri::join(std::initializer_list<std::string_view> segments) {
     for (std::string_view segment : segments) {
         if (!isabs(segment))
             (result += '/') += segment;
-        else if (hasScheme(segment))
+        else if (rootLength(segment) > 1)
             result = segment;
         else
             result = result.substr(0, rootLength(result)) + std::string(segment.substr(1));
@@ -90,9 +106,9 @@ std::string uri::dirname(std::string_view uri) {
 }
 
 std::pair<std::string, std::string> uri::splitext(std::string_view uri) {
-    // A point at the very end starts no extension.
+    // A point at the very end starts no extension, nor does one of an archive's name.
     size_t at = uri.size() < 2 ? uri.npos : uri.find_last_of("./", uri.size() - 2);
-    if (at == uri.npos || uri[at] == '/') return {std::string(uri), {}};
+    if (at == uri.npos || uri[at] == '/' || uri.find("##", at) != uri.npos) return {std::string(uri), {}};
     return {std::string(uri.substr(0, at)), std::string(uri.substr(at))};
 }
 
