@@ -1,8 +1,11 @@
 #include "toolkit/ui/Node.h"
 
+#include <cmath>
+
 #include "support/ScreenTest.h"
 #include "toolkit/Toolkit.h"
 #include "toolkit/ui/TouchDispatcher.h"
+#include "toolkit/ui/keys.h"
 
 using ui::Rect;
 
@@ -262,4 +265,38 @@ TEST_F(TouchTest, whatIsDraggedCanBeDropped) {
     drag(400, 200);
     release(400, 200);
     EXPECT_EQ(told(), "ball.begin over left over ball.end left dropped ");
+}
+
+TEST_F(TouchTest, aKeyIsHeldUntilItsRelease) {
+    auto watch = [this](RtAgent& owner, const std::string& name) {
+        auto key = ui::registerKey(owner, "Left");
+        auto tell = [this, name](const char* what) {
+            return [this, name, what](auto&&...) { story += name + "." + what + " "; };
+        };
+        key->evKeyDown.always(tell("down"));
+        key->evKeyHolding.always(
+            [this](double time, double) { story += std::to_string(std::lround(time * 60)); });
+        key->evKeyUp.always(tell(" up"));
+        key->evStopHolding.always(tell("stop"));
+    };
+    auto send = [this](bool down) {
+        input.key("Left", down);
+        frame();
+    };
+    watch(agent, "a");
+    send(true);
+    send(true); // the keyboard repeats
+    frame();
+    send(false);
+    EXPECT_EQ(told(), "a.down 12a. up a.stop ");
+
+    send(true);
+    RtAgent dialog(agent);
+    watch(dialog, "b");
+    frame();
+    send(true);
+    EXPECT_EQ(told(), "a.down b.down ") << "the latest takes the key over";
+    dialog.remove();
+    send(false);
+    EXPECT_EQ(told(), "");
 }

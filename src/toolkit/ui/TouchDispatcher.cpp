@@ -7,9 +7,15 @@
 
 namespace ui {
 
-TouchDispatcher::TouchDispatcher() {
-    listeners_ += the<Input>().evTouch.add([this](const TouchInput& input) { take(input); });
-    the<Loop>().root().everyFrame([this](double, double) { everyFrame(the<Loop>().now()); });
+void TouchDispatcher::resetListeners() {
+    clearListeners();
+    fingers_ = the<Input>().evTouch.add([this](const TouchInput& input) { take(input); });
+    frames_ = the<Loop>().root().everyFrame([this](double, double) { everyFrame(the<Loop>().now()); });
+}
+
+void TouchDispatcher::clearListeners() {
+    fingers_.remove();
+    frames_.cancel();
 }
 
 void TouchDispatcher::take(const TouchInput& input) {

@@ -12,7 +12,11 @@ namespace ui {
 // Hands the fingers' touches to the touch nodes: the latest root first, so that the dialog above wins.
 class TouchDispatcher {
 public:
-    TouchDispatcher();
+    TouchDispatcher() { resetListeners(); }
+
+    // Without listeners it hears no finger at all, whoever waits for one.
+    void clearListeners();
+    void resetListeners();
 
     NodePtr addRoot(RtAgent& agent, Stage2D& stage);
     NodePtr addFreeRoot(RtAgent& agent);
@@ -31,7 +35,8 @@ private:
 
     NodeList roots_;
     std::vector<std::shared_ptr<TouchEvent>> touches_; // by touch point, from 1; none after its up
-    Listeners listeners_;
+    Listener fingers_;
+    Timer frames_;
 };
 
 } // namespace ui
