@@ -1,4 +1,5 @@
 #include "support/ToolkitTest.h"
+#include "toolkit/gameui/ListView.h"
 #include "toolkit/gameui/ListViewPanel.h"
 #include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
@@ -182,4 +183,48 @@ TEST_F(ListTest, aListEndsWithItsLayout) {
     root.reset();
     EXPECT_TRUE(left.expired());
     play(0.5);
+}
+
+TEST_F(ListTest, ofAGridThePlayerChoosesUpToALimit) {
+    showNodes("");
+    for (const char* type : {"gameui.Node", "gameui.Switch"}) {
+        auto grid = own<gameui::ListView>(agent, *root);
+        std::string story;
+        auto make = [&](gameui::ListView& list, int index, int row, int line) {
+            auto data = std::make_shared<gameui::Description>();
+            data->type = type;
+            data->name = std::to_string(index);
+            data->width = data->height = 80;
+            story += data->name + "@" + std::to_string(row) + std::to_string(line) + " ";
+            auto item = gameui::createNode(list, data, {});
+            item->toNode({}, agent);
+            if (auto* toggle = dynamic_cast<gameui::Toggle*>(item.get())) toggle->setState(false);
+            return item;
+        };
+        grid->createList(9, 2, 2, 1, make);
+        EXPECT_EQ(story, "0@11 1@12 2@21 3@22 ");
+        story.clear();
+        grid->setItemPosition(200, 200);
+        grid->setMultiChoose([](UIBase& item) { return item.name() != "0"; }, 2);
+        grid->evItemSelected.always([&](UIBase& item) { story += "+" + item.name(); });
+        grid->evClearSelected.always([&](UIBase& item) { story += "-" + item.name(); });
+        grid->evConfirmChoose.always([&](const std::vector<UIBase*>& all) {
+            for (UIBase* item : all) story += " " + item->name();
+        });
+        Point corner = grid->getNode()->localToScreen({0, 0});
+        auto tapItem = [&](int number) {
+            tap(corner.x + number % 2 * 100 + 50, corner.y + number / 2 * 100 + 50);
+        };
+        for (int number : {0, 1, 2, 3, 1, 3, 1}) tapItem(number);
+        grid->confirmMultiChoose();
+        EXPECT_EQ(story, "+1+2-1+3 2 3") << type;
+        grid->clearChoose();
+        tapItem(1);
+        EXPECT_EQ(story, "+1+2-1+3 2 3+1") << type;
+
+        // A choice may end the list.
+        grid->evItemSelected.always([&](UIBase&) { grid->removeItems(); });
+        tapItem(2);
+        EXPECT_TRUE(grid->chosen().empty());
+    }
 }
