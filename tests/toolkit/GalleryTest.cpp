@@ -7,6 +7,7 @@
 #include "toolkit/gameui/Action.h"
 #include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
+#include "toolkit/gameui/debug.h"
 
 // The toolkit to look at, a page a theme, in build/screens/gallery.
 class GalleryTest : public ToolkitTest {
@@ -56,6 +57,22 @@ TEST_F(GalleryTest, bars) {
         wheel->setScale(36);
     }
     look("bars");
+}
+
+TEST_F(GalleryTest, symbols) {
+    page("buttons");
+    gameui::showSymbolsArea(symbols, gameui::cacheTTF());
+    gameui::withDebug(symbols["btn_main_pressed"]);
+    gameui::showTree(*root);
+    look("symbols");
+
+    std::vector<std::weak_ptr<UIBase>> frames;
+    for (const char* name : {"btn_main", "btn_plain", "btn_refuse"}) frames.push_back(symbols[name].weak());
+    gameui::showFrames(agent, frames);
+    input.key("Left");
+    frame();
+    EXPECT_FALSE(symbols["btn_main"].visible());
+    EXPECT_TRUE(symbols["btn_refuse"].visible());
 }
 
 TEST_F(GalleryTest, motion) {
