@@ -19,7 +19,7 @@
 // A phone with the client on it. Switched off, only its files remain.
 struct Device {
     Device(const std::filesystem::path& folder, uint16_t gatePort)
-        : host(app.add<Host>(app, Host::Options{{"test", 1136, 640, false}, RESOURCE_DIR, folder})) {
+        : host(app.add<Host>(app, Host::Options{.display = {.window = false}, .data = folder})) {
         config.servers = {{"127.0.0.1:" + std::to_string(gatePort), "test", 0}};
         cache.setPath("clinet_config");
     }
