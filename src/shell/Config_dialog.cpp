@@ -1,11 +1,14 @@
 #include "shell/Config_dialog.h"
 
+#include <stdexcept>
+
 #include "shell/GameConfig.h"
 
 namespace Config_dialog {
 
 Record getPushTipsData(const std::string& id, const std::vector<Record>& arguments) {
     Record tips = GameConfig::readTemplate("data.templateData.global.pushTips.pushTips")["pushTips"][id];
+    if (!tips) throw std::logic_error("no toast " + id);
     if (!arguments.empty()) tips.set(1, fill(tips[1].text(), arguments));
     return tips;
 }

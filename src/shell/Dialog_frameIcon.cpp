@@ -35,6 +35,16 @@ void Dialog_frameIcon::dialogHide(std::function<void()> done) {
     disappear("frameIcon_out", std::move(done));
 }
 
+Dialog_frameIcon& Dialog_frameIcon::whenAnswered(std::function<void(bool)> done) {
+    evClose.always([this, done = std::move(done)](bool yes) {
+        dialogHide([this, done, yes] {
+            remove();
+            done(yes);
+        });
+    });
+    return *this;
+}
+
 void Dialog_frameIcon::setContent(const Record& text, const std::vector<Record>& arguments) {
     symbols.label("txt_frameIcon_content").setText(fill(text.text(), arguments));
 }

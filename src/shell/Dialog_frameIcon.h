@@ -6,15 +6,20 @@
 
 #include "shell/GameDialog.h"
 
-// Asks the player to confirm something, most often a price. It answers and stays: the caller hides and
-// removes it.
-//     dialog_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("100102"));
-//     dialog_->withPrice(price);
+// Asks the player to confirm something, most often a price:
+//     dialog_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301013"));
+//     dialog_->withPrice(price).whenAnswered([this](bool yes) {
+//         if (yes) buy();
+//     });
 class Dialog_frameIcon : public GameDialog {
 public:
     explicit Dialog_frameIcon(Record info); // a confirm-dialog template
 
-    Event<bool> evClose; // true: confirmed
+    // Hides and removes the dialog at an answer, and then tells it. True: confirmed.
+    Dialog_frameIcon& whenAnswered(std::function<void(bool yes)> done);
+    // For who keeps the dialog open while the answer is worked on. It stays until its owner hides and removes
+    // it.
+    Event<bool> evClose;
     void dialogHide(std::function<void()> done = {});
 
     // Each writes the content anew from the template's texts; the last one counts.

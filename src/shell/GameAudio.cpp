@@ -15,8 +15,8 @@ std::string soundUri(const std::string& name) {
 }
 
 // Fades run on the one agent that no refresh replaces, so they go on while screens change.
-void fade(double from, double to, std::function<void()> done = {}) {
-    transition::change(
+Timer fade(double from, double to, std::function<void()> done = {}) {
+    return transition::change(
         the<GameDirector>().getRtAgent("audio"), fadeTime, from, to,
         [](double volume) { the<AudioManager>().setMusicVOL(volume); }, std::move(done));
 }
@@ -61,18 +61,20 @@ void GameAudio::playAniMusic(const std::string& name, double volume, bool loop) 
 }
 
 void GameAudio::playBgMusic(const std::string& name, double volume) {
-    const std::string previous = std::exchange(music_, name);
-    if (previous == name) return;
-    if (previous.empty()) return startTrack(volume);
-    fade(volume, 0, [this, previous, volume] {
-        positions_[previous] = the<AudioManager>().getMusicTell();
-        startTrack(volume);
+    if (std::exchange(music_, name) == name) return;
+    volume_ = volume;
+    if (playing_.empty()) return startTrack();
+    if (fadingOut_.active()) return; // what is wanted at its end comes next
+    fadingOut_ = fade(volume, 0, [this] {
+        positions_[playing_] = the<AudioManager>().getMusicTell();
+        startTrack();
     });
 }
 
-void GameAudio::startTrack(double volume) {
+void GameAudio::startTrack() {
+    playing_ = music_;
     AudioManager& manager = the<AudioManager>();
     manager.setMusic("res://audio/music/" + music_, 0);
     manager.setMusicSeek(positions_[music_]);
-    fade(0, volume);
+    fade(0, volume_);
 }

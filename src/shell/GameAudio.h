@@ -6,6 +6,7 @@
 #include <string>
 
 #include "host/Audio.h"
+#include "host/RtAgent.h"
 
 // The game's sounds by bare file name. Volumes are percentages.
 class GameAudio {
@@ -30,9 +31,11 @@ public:
 private:
     using Player = std::unique_ptr<SoundPlayer>;
     Player start(const std::string& name, double volume, bool loop = false);
-    void startTrack(double volume);
+    void startTrack();
 
     Player talk_, voice_, animation_;
-    std::string music_;
+    std::string music_, playing_; // what is wanted, and what is heard while it fades out
+    double volume_ = 0;
+    Timer fadingOut_;
     std::map<std::string, double> positions_;
 };

@@ -45,5 +45,6 @@ void GameDialog::appear(std::string_view clip, std::function<void()> done, doubl
 }
 
 void GameDialog::disappear(std::string_view clip, std::function<void()> done) {
-    play(clip, std::move(done));
+    if (!removed()) return play(clip, std::move(done));
+    if (done) done(); // it is gone already
 }

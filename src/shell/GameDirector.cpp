@@ -6,7 +6,6 @@
 
 #include "host/App.h"
 #include "host/NativeUi.h"
-#include "shell/standing.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/ui/Node.h"
 
@@ -78,6 +77,7 @@ void GameDirector::refreshStage() {
         layer.stage->clear();
         renew(layer);
     }
+    evRefreshed();
 }
 
 void GameDirector::moudle(const std::string& key, const ModuleArgs& args) {

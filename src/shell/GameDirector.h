@@ -5,12 +5,14 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "host/DisplayNode.h"
 #include "host/Own.h"
 #include "host/Record.h"
 #include "host/RtAgent.h"
+#include "shell/standing.h"
 
 using ModuleArgs = std::vector<Record>;
 
@@ -31,6 +33,15 @@ struct ModuleEntry {
     std::function<void(RtAgent& logic, const ModuleArgs& args)> make;
 };
 
+// The `make` of a module's row: {"main", enter<Logic_main>}.
+template <class T>
+void enter(RtAgent& logic, const ModuleArgs& args) {
+    if constexpr (std::is_constructible_v<T, RtAgent&, const ModuleArgs&>)
+        stand<T>(logic, args);
+    else
+        stand<T>(logic);
+}
+
 // Holds the ten layers on which everything stands, and enters modules by key.
 class GameDirector {
 public:
@@ -45,6 +56,7 @@ public:
 
     // Ends everything that runs on the layers, and clears them, but for the background colour and the music.
     void refreshStage();
+    Event<> evRefreshed;
 
     void moudle(const std::string& key, const ModuleArgs& args = {});
 

@@ -52,7 +52,7 @@ void GameLayout::setModel() {
 
 void GameLayout::dynamicAddImg(const std::string& uri, std::function<void()> done) {
     imgUris_.push_back(uri);
-    hotLoading::loadOneRes(uri, std::move(done));
+    hotLoading::loadOneRes(uri, done ? rtAgent.guard(std::move(done)) : std::move(done));
 }
 
 void GameLayout::releaseAllDynamicAddImgs() {

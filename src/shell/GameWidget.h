@@ -16,4 +16,9 @@ public:
 
 protected:
     GameWidget(RtAgent& owner, const std::string& layoutKey, UIBase& father);
+    // Without a father: above everything that is there, for the owner to place on the screen.
+    GameWidget(RtAgent& owner, const std::string& layoutKey);
+
+private:
+    void build(UIBase* father);
 };

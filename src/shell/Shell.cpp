@@ -43,6 +43,11 @@ void Shell::listenToSession() {
         fmt::print("======================您已重新连接！\n");
     });
     listeners_ += session.onConnResumed.add([this] { checkRevision(); });
+    // A refresh has taken the signs away with the other dialogs.
+    listeners_ += the<GameDirector>().evRefreshed.add([this] {
+        for (auto* sign : {&reconnecting_, &waiting_})
+            if (*sign) *sign = newConectTips();
+    });
 }
 
 void Shell::listenToRequests() {

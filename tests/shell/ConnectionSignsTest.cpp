@@ -37,6 +37,8 @@ protected:
     void drop() {
         server->dropLinks();
         ASSERT_TRUE(until([&] { return connectingSigns() == 1; }));
+        the<GameDirector>().refreshStage(); // the player goes on to another screen
+        EXPECT_EQ(connectingSigns(), 1);
         ASSERT_TRUE(until([&] { return connectingSigns() == 0; }));
         play(1);
     }

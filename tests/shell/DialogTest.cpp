@@ -86,6 +86,20 @@ TEST_F(DialogTest, aPriceIsConfirmedOrRefused) {
     dialog.remove();
 }
 
+TEST_F(DialogTest, anAnswerClosesTheDialogOfWhoeverWaitsForIt) {
+    auto dialog = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301013"));
+    std::string told;
+    dialog->withPrice(Record::list({"gem", 60})).whenAnswered([&](bool yes) { told += yes ? "yes" : "no"; });
+    play(0.5);
+    tap(dialog->symbols["btn_frameIcon_confirm"]);
+    EXPECT_EQ(told, "") << "still going out";
+    play(0.5);
+    EXPECT_EQ(told, "yes");
+    EXPECT_TRUE(dialog->removed());
+    dialog->dialogHide([&] { told += ", gone"; }); // a screen that closes what it may have open
+    EXPECT_EQ(told, "yes, gone");
+}
+
 TEST_F(DialogTest, theDialogAboveGetsTheTap) {
     const Record& info = Config_dialog::getFrameDialogData("301004");
     std::string taps;
@@ -172,6 +186,14 @@ TEST_F(DialogTest, musicGoesOnWhereItWasLeft) {
     audio.playBgMusic("Last_Frame.ogg", 65);
     play(3);
     EXPECT_NEAR(manager.getMusicTell(), left + 1, 0.1);
+
+    audio.playBgMusic("Later_Tonight.ogg", 65); // there and back before anything has changed
+    audio.playBgMusic("Last_Frame.ogg", 65);
+    play(3);
+    EXPECT_NEAR(manager.getMusicTell(), left + 4, 0.1);
+    audio.playBgMusic("Later_Tonight.ogg", 65);
+    play(3);
+    EXPECT_NEAR(manager.getMusicTell(), 4, 0.1);
 }
 
 TEST_F(DialogTest, aTalkerIsNotInterrupted) {

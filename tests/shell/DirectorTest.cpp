@@ -36,9 +36,7 @@ private:
 
 class DirectorTest : public ShellTest {
 protected:
-    DirectorTest()
-        : ShellTest({{"room", [](RtAgent& logic, const ModuleArgs& args) { stand<Room>(logic, args); }},
-                     {"planned", {}}}) {}
+    DirectorTest() : ShellTest({{"room", enter<Room>}, {"planned", {}}}) {}
 };
 
 TEST_F(DirectorTest, modulesFollowEachOtherAndLeaveNothing) {

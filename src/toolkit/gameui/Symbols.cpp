@@ -5,6 +5,7 @@
 #include "toolkit/core/text.h"
 #include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/Label.h"
+#include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/LoadingBar.h"
 #include "toolkit/gameui/Toggle.h"
 
@@ -31,6 +32,9 @@ LoadingBar& Symbols::bar(std::string_view name) const {
 }
 Toggle& Symbols::toggle(std::string_view name) const {
     return get<Toggle>(name);
+}
+ListViewPanel2& Symbols::list(std::string_view name) const {
+    return get<ListViewPanel2>(name);
 }
 
 void Symbols::add(const std::string& name, UIBase& widget) const {

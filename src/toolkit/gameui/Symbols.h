@@ -18,6 +18,7 @@ struct Tap;
 namespace gameui {
 class Button;
 class Label;
+class ListViewPanel2;
 class LoadingBar;
 class Toggle;
 
@@ -37,6 +38,7 @@ public:
     Label& label(std::string_view name) const;
     LoadingBar& bar(std::string_view name) const;
     Toggle& toggle(std::string_view name) const; // check boxes and push switches
+    ListViewPanel2& list(std::string_view name) const;
 
     void add(const std::string& name, UIBase& widget) const;
     void each(

@@ -307,11 +307,11 @@ private:
     }
 
     void checkBox(Description& to, const Record& node) const {
-        addPicture(to, "normalBack", node["NormalBackFileData"], zDefault);
-        addPicture(to, "pressBack", node["PressedBackFileData"], zDefault);
-        addPicture(to, "disableBack", node["DisableBackFileData"], zDefault);
-        addPicture(to, "nodeNormal", node["NodeNormalFileData"], zMark);
-        addPicture(to, "nodeDisable", node["NodeDisableFileData"], zMark);
+        addPicture(to, "normalBack", node["NormalBackFileData"], zDefault, node);
+        addPicture(to, "pressBack", node["PressedBackFileData"], zDefault, node);
+        addPicture(to, "disableBack", node["DisableBackFileData"], zDefault, node);
+        addPicture(to, "nodeNormal", node["NodeNormalFileData"], zMark, node);
+        addPicture(to, "nodeDisable", node["NodeDisableFileData"], zMark, node);
     }
 
     void slider(Description& to, const Record& node) const {

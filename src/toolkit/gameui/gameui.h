@@ -7,6 +7,7 @@
 #include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/ButtonSwitch.h"
 #include "toolkit/gameui/Label.h"
+#include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/LoadingBar.h"
 #include "toolkit/gameui/Slider.h"
 #include "toolkit/gameui/Sprite.h"
