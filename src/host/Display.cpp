@@ -83,6 +83,14 @@ void Display::resize(int width, int height) {
     view_ = window_->pixels();
 }
 
+void Display::setIcon(const Bitmap& picture) {
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<char*>(picture.pixels.data()), picture.width,
+                                           picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window_->window, icon);
+    SDL_FreeSurface(icon);
+}
+
 double Display::pixelsPerContent() const {
     return std::min(view_.w / content_.w, view_.h / content_.h);
 }

@@ -25,6 +25,7 @@ public:
     Size content() const { return content_; }
     void setContent(double width, double height) { content_ = {width, height}; }
     void resize(int width, int height);
+    void setIcon(const Bitmap& picture);
 
     double contentPerPixel() const { return 1 / pixelsPerContent(); }
     double pixelsPerContent() const;

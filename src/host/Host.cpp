@@ -26,6 +26,9 @@ Host::Host(App& app, const Options& options) : app_(app) {
     need<Input>(app);
     need<Audio>(app, !options.display.window);
     need<NativeUi>(app);
+    if (!options.display.window) return;
+    auto file = app.get<Files>().read("res://prelauncher/prelauncher_2.png");
+    if (auto icon = decodePicture(file ? *file : "")) app.get<Display>().setIcon(*icon);
 }
 
 void Host::step() {
