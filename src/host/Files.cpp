@@ -127,8 +127,11 @@ std::string Files::write(std::string_view uri, std::string_view bytes, bool only
     fresh += "~";
     fs::remove(fresh, none);
     Output out(fresh, O_WRONLY | O_CREAT | O_EXCL, onlyForOwner ? 0600 : 0644);
-    if (!out.write(bytes) || !out.sync() || !out.finish() || ::rename(fresh.c_str(), file.c_str()) != 0)
-        return systemError(uri);
+    if (!out.write(bytes) || !out.sync() || !out.finish() || ::rename(fresh.c_str(), file.c_str()) != 0) {
+        std::string error = systemError(uri);
+        fs::remove(fresh, none); // on a full disk most of all
+        return error;
+    }
     Output(file.parent_path(), O_RDONLY | O_DIRECTORY, 0)
         .sync(); // or the new name may be lost with the power
     return {};

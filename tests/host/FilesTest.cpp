@@ -55,6 +55,8 @@ TEST_F(FilesTest, aFailedWriteLeavesTheOldFile) {
     std::filesystem::create_directories(player.path() / "record~" / "in the way");
     EXPECT_NE(files.write("data://record", "new"), "");
     EXPECT_EQ(*files.read("data://record"), "old");
+    EXPECT_NE(files.write("data://", "no name"), "");
+    EXPECT_FALSE(std::filesystem::exists(player.path().string() + "~"));
 }
 
 TEST_F(FilesTest, everyNameButExactOnesPassesTheFilter) {
