@@ -35,6 +35,14 @@ FontFace& systemFont(int size) {
     return *face;
 }
 
+// Lines end behind spaces and between Chinese characters, but none begins with a closing mark.
+bool mayBreak(char32_t last, char32_t next) {
+    constexpr char32_t firstChinese = 0x2e80;
+    constexpr std::u32string_view closing = U"，。！？、；：）》”…";
+    return closing.find(next) == closing.npos &&
+           (last == ' ' || last >= firstChinese || next >= firstChinese);
+}
+
 struct PlacedGlyph {
     char32_t code;
     double x, baseline;
@@ -177,18 +185,32 @@ void PlainText::setText(std::string text) {
     FontFace& face = systemFont(size_);
     LineMetrics line = face.lineMetrics();
     std::vector<PlacedGlyph> glyphs;
+    size_t lineStart = 0, wordStart = 0;
     double x = 0, baseline = line.ascender, width = 0;
+    // What stands from that glyph on moves to a new line.
+    auto breakBefore = [&](size_t first) {
+        double lineWidth = first < glyphs.size() ? glyphs[first].x : x;
+        width = std::max(width, lineWidth);
+        x -= lineWidth;
+        baseline += std::round(std::max(line.lineHeight, size_ * 1.4));
+        lineStart = wordStart = first;
+        for (; first < glyphs.size(); ++first)
+            glyphs[first].x -= lineWidth, glyphs[first].baseline = baseline;
+    };
+    char32_t last = 0;
     for (char32_t code : decodeUtf8(text_)) {
-        double advance = code == '\n' ? 0 : face.metrics(code).advance;
-        if (code == '\n' || (wrap_ > 0 && x > 0 && x + advance > wrap_)) {
-            x = 0;
-            baseline += std::round(std::max(line.lineHeight, size_ * 1.4));
+        if (mayBreak(std::exchange(last, code), code)) wordStart = glyphs.size();
+        if (code == '\n') {
+            breakBefore(glyphs.size());
+            continue;
         }
-        if (code == '\n') continue;
+        double advance = face.metrics(code).advance;
+        if (wrap_ > 0 && x > 0 && x + advance > wrap_)
+            breakBefore(wordStart > lineStart ? wordStart : glyphs.size());
         glyphs.push_back({code, x, baseline});
         x += advance;
-        width = std::max(width, x);
     }
+    width = std::max(width, x);
     Bitmap picture{int(std::ceil(width)), int(std::ceil(baseline - line.descender)), {}};
     picture.pixels.resize(size_t(picture.width) * picture.height * 4);
     for (const PlacedGlyph& glyph : glyphs) {

@@ -118,7 +118,7 @@ class PlainText : public Painting {
 public:
     static constexpr const char* font = "res://launcher/fnt/font_sys.ttf";
 
-    // With a wrap width, lines break before the character that would pass it.
+    // With a wrap width, lines break before the word or Chinese character that would pass it.
     PlainText(std::string text, int size, Color color = {}, double wrap = 0);
     void setText(std::string text);
     void setTextColor(const Color& color) { textColor_ = color; }

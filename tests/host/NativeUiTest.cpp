@@ -1,5 +1,6 @@
 #include "host/NativeUi.h"
 
+#include "host/Pictures.h"
 #include "support/DisplayTest.h"
 
 class NativeUiTest : public DisplayTest {
@@ -88,4 +89,22 @@ TEST_F(NativeUiTest, textFieldsEditCharactersNotBytes) {
     secret.reset();
     tap(310, 90);
     EXPECT_EQ(game, "duBBdu");
+}
+
+TEST_F(NativeUiTest, linesBreakWhereReadersExpectIt) {
+    struct Case {
+        const char *text, *lines;
+    };
+    for (auto [text, lines] : std::initializer_list<Case>{
+             {"八球俱乐部", "八球俱\n乐部"},
+             {"八球俱，乐部", "八球\n俱，乐\n部"},
+             {"one two", "one \ntwo"},
+             {"mmmmm", "mmm\nmm"},
+             {"八\n球俱乐部", "八\n球俱乐\n部"},
+         }) {
+        draw([&](Canvas& canvas) { PlainText(text, 20, {}, 62).draw(canvas); });
+        std::string wrapped = seen.pixels;
+        draw([&](Canvas& canvas) { PlainText(lines, 20).draw(canvas); });
+        EXPECT_TRUE(wrapped == seen.pixels) << text;
+    }
 }
