@@ -45,14 +45,76 @@ Timer change(RtAgent& agent, double time, double from, double to, std::function<
         agent, time, [=](double x) { set(inter(from, to, x)); }, std::move(done));
 }
 
+Timer change(RtAgent& agent, double time, Point from, Point to, std::function<void(Point)> set, Done done,
+             Interpolation inter) {
+    auto between = [=](double x) { set({inter(from.x, to.x, x), inter(from.y, to.y, x)}); };
+    return timePeriod(agent, time, between, std::move(done));
+}
+
+namespace {
+
+Look lookOf(DisplayNode& node) {
+    return {node.x, node.y, node.scalex, node.scaley, node.rotation, node.color.a};
+}
+
+Look lookOf(UIBase& widget) {
+    Look look = lookOf(*widget.getNode());
+    Point place = widget.getPosition();
+    look.x = place.x, look.y = place.y;
+    return look;
+}
+
+void show(DisplayNode& node, const Look& look) {
+    node.setPosition(look.x.value_or(node.x), look.y.value_or(node.y));
+    node.setScale(look.scalex.value_or(node.scalex), look.scaley.value_or(node.scaley));
+    node.rotation = look.rotation.value_or(node.rotation);
+    node.setAlpha(look.alpha.value_or(node.color.a));
+}
+
+void show(UIBase& widget, const Look& look) {
+    Point scale = widget.getScale();
+    if (look.x || look.y) widget.setPosition(look.x, look.y);
+    if (look.scalex || look.scaley)
+        widget.setScale(look.scalex.value_or(scale.x), look.scaley.value_or(scale.y));
+    if (look.rotation) widget.setRotation(look.rotation);
+    if (look.alpha) widget.setAlpha(*look.alpha);
+}
+
+template <class Target>
+Timer tween(RtAgent& agent, Target& target, double time, Look from, Look to, Done done, Interpolation inter) {
+    static constexpr Maybe Look::*parts[] = {&Look::x,      &Look::y,        &Look::scalex,
+                                             &Look::scaley, &Look::rotation, &Look::alpha};
+    Look now = lookOf(target);
+    for (auto part : parts) {
+        if (!(from.*part) && !(to.*part)) continue;
+        if (!(from.*part)) from.*part = now.*part;
+        if (!(to.*part)) to.*part = now.*part;
+    }
+    auto between = [=](Target& alive, double x) {
+        Look look;
+        for (auto part : parts)
+            if (from.*part) look.*part = inter(*(from.*part), *(to.*part), x);
+        show(alive, look);
+    };
+    return timePeriod(agent, time, on(target, between), std::move(done));
+}
+
+} // namespace
+
+Timer interpolationTransition(RtAgent& agent, DisplayNode& target, double time, const Look& from,
+                              const Look& to, Done done, Interpolation inter) {
+    return tween(agent, target, time, from, to, std::move(done), std::move(inter));
+}
+
+Timer interpolationTransition(RtAgent& agent, UIBase& target, double time, const Look& from, const Look& to,
+                              Done done, Interpolation inter) {
+    return tween(agent, target, time, from, to, std::move(done), std::move(inter));
+}
+
 Timer move(RtAgent& agent, DisplayNode& target, double time, Maybe x0, Maybe y0, Maybe x1, Maybe y1,
            Done done, Interpolation inter) {
-    Point from{x0.value_or(target.x), y0.value_or(target.y)},
-        to{x1.value_or(target.x), y1.value_or(target.y)};
-    auto place = [=](DisplayNode& node, double x) {
-        node.setPosition(inter(from.x, to.x, x), inter(from.y, to.y, x));
-    };
-    return timePeriod(agent, time, on(target, place), std::move(done));
+    return tween(agent, target, time, {.x = x0, .y = y0}, {.x = x1, .y = y1}, std::move(done),
+                 std::move(inter));
 }
 
 Timer moveTo(RtAgent& agent, DisplayNode& target, double time, Maybe x1, Maybe y1, Done done) {
@@ -64,33 +126,8 @@ Timer moveFromDelta(RtAgent& agent, DisplayNode& target, double time, double dx,
 }
 
 Timer scaleTo(RtAgent& agent, DisplayNode& target, double time, Maybe scalex, Maybe scaley, Done done) {
-    Point from{target.scalex, target.scaley}, to{scalex.value_or(from.x), scaley.value_or(from.y)};
-    auto scale = [=](DisplayNode& node, double x) {
-        node.setScale(linearInter(from.x, to.x, x), linearInter(from.y, to.y, x));
-    };
-    return timePeriod(agent, time, on(target, scale), std::move(done));
-}
-
-template <class Target>
-static Timer fade(RtAgent& agent, Target& target, double time, double from, double to, Done done) {
-    return change(agent, time, from, to, on(target, [](Target& t, double alpha) { t.setAlpha(alpha); }),
-                  std::move(done));
-}
-
-Timer fadeIn(RtAgent& agent, DisplayNode& target, double time, Done done) {
-    return fade(agent, target, time, 0, 1, std::move(done));
-}
-
-Timer fadeOut(RtAgent& agent, DisplayNode& target, double time, Done done) {
-    return fade(agent, target, time, 1, 0, std::move(done));
-}
-
-Timer fadeIn(RtAgent& agent, UIBase& target, double time, Done done) {
-    return fade(agent, target, time, 0, 1, std::move(done));
-}
-
-Timer fadeOut(RtAgent& agent, UIBase& target, double time, Done done) {
-    return fade(agent, target, time, 1, 0, std::move(done));
+    return interpolationTransition(agent, target, time, {}, {.scalex = scalex, .scaley = scaley},
+                                   std::move(done));
 }
 
 } // namespace transition

@@ -30,15 +30,32 @@ Timer timePeriod(RtAgent& agent, double time, std::function<void(double progress
 Timer change(RtAgent& agent, double time, double from, double to, std::function<void(double)> set,
              Done done = {}, Interpolation inter = linearInter);
 
+// The same for a pair: a size, a place.
+Timer change(RtAgent& agent, double time, Point from, Point to, std::function<void(Point)> set,
+             Done done = {}, Interpolation inter = linearInter);
+
+// What a target shows. A tween leaves alone what neither of its ends has.
+struct Look {
+    Maybe x{}, y{}, scalex{}, scaley{}, rotation{}, alpha{};
+};
+Timer interpolationTransition(RtAgent& agent, DisplayNode& target, double time, const Look& from,
+                              const Look& to, Done done = {}, Interpolation inter = linearInter);
+Timer interpolationTransition(RtAgent& agent, UIBase& target, double time, const Look& from, const Look& to,
+                              Done done = {}, Interpolation inter = linearInter);
+
 Timer move(RtAgent& agent, DisplayNode& target, double time, Maybe x0, Maybe y0, Maybe x1, Maybe y1,
            Done done = {}, Interpolation inter = linearInter);
 Timer moveTo(RtAgent& agent, DisplayNode& target, double time, Maybe x1, Maybe y1, Done done = {});
 Timer moveFromDelta(RtAgent& agent, DisplayNode& target, double time, double dx, double dy, Done done = {});
 Timer scaleTo(RtAgent& agent, DisplayNode& target, double time, Maybe scalex, Maybe scaley, Done done = {});
-Timer fadeIn(RtAgent& agent, DisplayNode& target, double time, Done done = {});
-Timer fadeOut(RtAgent& agent, DisplayNode& target, double time, Done done = {}); // it stays shown
-Timer fadeIn(RtAgent& agent, UIBase& target, double time, Done done = {});
-Timer fadeOut(RtAgent& agent, UIBase& target, double time, Done done = {});
+template <class Target>
+Timer fadeIn(RtAgent& agent, Target& target, double time, Done done = {}) {
+    return interpolationTransition(agent, target, time, {.alpha = 0}, {.alpha = 1}, std::move(done));
+}
+template <class Target>
+Timer fadeOut(RtAgent& agent, Target& target, double time, Done done = {}) { // it stays shown
+    return interpolationTransition(agent, target, time, {.alpha = 1}, {.alpha = 0}, std::move(done));
+}
 
 std::weak_ptr<DisplayNode> weakly(DisplayNode& target);
 std::weak_ptr<UIBase> weakly(UIBase& target);
