@@ -71,10 +71,13 @@ TEST_F(ActionTest, repeatsTellEachPass) {
     action->waitFinish(note("pass"));
     play(0.2);
     EXPECT_EQ(story, "pass ");
+    int last = 0; // of the frames, which are told to the end of the pass
+    action->evFrame.always([&](int frame) { last = frame; });
     action->finish();
     EXPECT_EQ(x(), 100);
     play(0.5);
     EXPECT_EQ(x(), 100);
+    EXPECT_EQ(last, 30);
 }
 
 TEST_F(ActionTest, anEndlessRepeatOfNothingTakesAFrameAPass) {
@@ -121,6 +124,13 @@ TEST_F(ActionTest, widgetsAndPlayersMayGoInTheMiddle) {
     show();
     action->playAction("go", note("never"));
     action->evFrame.always([this](int) { action->remove(); });
+    play(1);
+    EXPECT_EQ(story, "done ");
+
+    show();
+    action->repeatAction("go", 2, note("never"), [this](int pass) {
+        if (pass == 2) action->remove();
+    });
     play(1);
     EXPECT_EQ(story, "done ");
 }

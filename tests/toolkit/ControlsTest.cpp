@@ -52,6 +52,10 @@ TEST_F(ControlsTest, buttonsWithoutAPressedPictureShine) {
     EXPECT_EQ(symbols["btn"].getNode()->color.r, 2);
     release(480, 320);
     EXPECT_EQ(symbols["btn"].getNode()->color.r, 1);
+    // One that its own tap switches off must not stay lit.
+    listeners += selectors.listen("btn_evTapped", [this] { symbols.button("btn").setEnabled(false); });
+    tap(symbols["btn"]);
+    EXPECT_EQ(symbols["btn"].getNode()->color.r, 1);
 
     // Without TouchEnable a button is inert, but its event is there for who listens.
     tell("still_evTapped", "still");
@@ -140,6 +144,37 @@ TEST_F(ControlsTest, togglesMayChangeInsideTheirEvents) {
     tap(b);
     EXPECT_FALSE(a.checkedState());
     EXPECT_TRUE(b.checkedState());
+}
+
+TEST_F(ControlsTest, aLabelWithoutATextIsEmpty) {
+    showNodes("{Name=\"a\"}");
+    auto data = std::make_shared<gameui::Description>();
+    data->type = "gameui.Label";
+    Own<UIBase> label = gameui::createNode(*root, data, symbols);
+    label->toNode(selectors, agent);
+    EXPECT_EQ(dynamic_cast<gameui::Label&>(*label).getText(), "");
+    EXPECT_EQ(label->getSize().w, 0);
+}
+
+TEST_F(ControlsTest, barsFillFromEitherEnd) {
+    showNodes("{Style=\"bar\",Name=\"bar\",Size={200,20},Position={480,320}}");
+    gameui::LoadingBar& bar = symbols.bar("bar");
+    bar.setPercent(0.25);
+    auto filled = [&] {
+        frame();
+        Bitmap picture = display.readPixels();
+        std::string ends;
+        for (double x : {-90.0, 90.0}) {
+            Point at = bar.getNode()->localToScreen({x, 0});
+            ends += picture.pixels[(size_t(at.y) * picture.width + size_t(at.x)) * 4] ? '+' : '-';
+        }
+        return ends;
+    };
+    EXPECT_EQ(filled(), "+-");
+    bar.setDirection(false);
+    EXPECT_EQ(filled(), "-+");
+    bar.setDirection(true);
+    EXPECT_EQ(filled(), "+-");
 }
 
 TEST_F(ControlsTest, bars) {

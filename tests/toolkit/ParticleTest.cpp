@@ -82,4 +82,12 @@ TEST_F(ParticleTest, removeEmitWaitsForTheLast) {
     play(0.2);
     EXPECT_TRUE(emitter->removed());
     EXPECT_EQ(stage->root().children().size(), 0u);
+
+    emitter = emit({{"maxParticles", 100}, {"particleLifespan", 1}});
+    play(0.5);
+    emitter->removeEmit();
+    emitter->remove(); // its screen goes first
+    emitter.reset();
+    play(1.1);
+    EXPECT_EQ(stage->root().children().size(), 0u);
 }

@@ -340,5 +340,7 @@ size_t ParticleEmitter::count() const {
 
 void ParticleEmitter::removeEmit() {
     stop();
-    cloud_->agent_.wait(maxLife(), [this] { remove(); });
+    cloud_->agent_.wait(maxLife(), [self = weak_from_this()] {
+        if (auto alive = self.lock()) alive->remove();
+    });
 }

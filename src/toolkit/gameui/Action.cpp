@@ -193,6 +193,7 @@ void Action::repeatAction(std::string_view name, std::optional<int> times, std::
     // The pass holds itself only weakly; the play that waits for its end holds it.
     *pass = [=, this, self = std::weak_ptr(pass)](int count) {
         if (onOncePlayOver) onOncePlayOver(count);
+        if (agent_.removed()) return;
         if (times && count > *times) {
             if (callback) callback();
             return;
@@ -225,6 +226,7 @@ void Action::setFps(double fps) {
 void Action::setCurrentFrame(double frame) {
     cancel();
     finish_ = frame;
+    for (auto& track : tracks_) track.restart();
     show(frame);
 }
 

@@ -35,40 +35,29 @@ void Button::toNode(const Selectors& selectors, RtAgent& agent) {
 }
 
 // A look without a picture of its own is that of the normal one.
-void Button::showLook(const char* look) {
+void Button::showLook(const char* look, double scale, double brightness) {
     if (!getPss(look)) look = "normal";
     for (const char* each : {"normal", "pressed", "disabled"})
         if (NodePtr pss = getPss(each)) pss->setVisible(std::string_view(each) == look);
+    if (downScale_) node_->setScale(scalex_ * scale, scaley_ * scale);
+    if (downBrightness_) node_->setBrightness(brightness);
 }
 
 void Button::setNormal() {
-    if (!enabled_ || !node_) return;
-    showLook("normal");
-    if (downScale_) node_->setScale(scalex_, scaley_);
-    if (downBrightness_) node_->setBrightness(1);
+    if (enabled_ && node_) showLook("normal");
 }
 
 void Button::setSelected() {
-    if (!enabled_ || !node_) return;
-    showLook("pressed");
-    if (downScale_) node_->setScale(scalex_ * *downScale_, scaley_ * *downScale_);
-    if (downBrightness_) node_->setBrightness(*downBrightness_);
+    if (enabled_ && node_) showLook("pressed", downScale_.value_or(1), downBrightness_.value_or(1));
 }
 
 void Button::setEnabled(bool enabled) {
     enabled_ = enabled;
     if (!node_) return;
-    auto tint = [this](const Color& color) {
-        if (disabledColor_) node_->color = {color.r, color.g, color.b, node_->color.a};
-    };
-    if (enabled) {
-        setNormal();
-        tint({});
-        return;
-    }
-    showLook("disabled");
-    if (disabledColor_) tint(*disabledColor_);
-    if (downScale_) node_->setScale(scalex_, scaley_);
+    showLook(enabled ? "normal" : "disabled");
+    if (!disabledColor_) return;
+    Color color = enabled ? Color() : *disabledColor_;
+    node_->color = {color.r, color.g, color.b, node_->color.a};
 }
 
 void Button::setHoldingOn(double time, double interval) {

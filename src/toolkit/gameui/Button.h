@@ -36,7 +36,7 @@ private:
         double elapsed = 0, beganAt = 0, waited = 0;
         bool begun = false;
     };
-    void showLook(const char* look);
+    void showLook(const char* look, double scale = 1, double brightness = 1);
     void press();
     void release();
     void tick(double step);

@@ -4,22 +4,21 @@
 
 namespace gameui {
 
-// A switch with one picture for each look. It changes as soon as it is pressed, and goes back when the finger
-// leaves it or something else takes the touch.
+// A switch with one picture for each look.
 class ButtonSwitch : public Toggle {
 public:
     using Toggle::Toggle;
 
 protected:
-    void press() override;
-    void release() override;
-    void tap() override { pressed_ = false; }
-    void showState() override;
-    void showEnabled() override;
+    void press() override { show(checked_ ? "normalBack" : "pressBack"); }
+    void release() override { showState(); }
+    void showState() override { show(checked_ ? "nodeNormal" : "nodeDisable"); }
+    void showEnabled() override { enabled_ ? showState() : show("disableBack"); }
 
 private:
-    void show(std::string_view look);
-    bool pressed_ = false; // changed, but nobody knows yet
+    void show(std::string_view look) {
+        showOne({"nodeNormal", "normalBack", "nodeDisable", "pressBack", "disableBack"}, look);
+    }
 };
 
 } // namespace gameui

@@ -1,13 +1,15 @@
 #include "toolkit/gameui/Label.h"
 
-#include <stdexcept>
-
 namespace gameui {
 
 void Label::toNode(const Selectors& selectors, RtAgent& agent) {
     UIBase::toNode(selectors, agent);
+    if (!getPss("text")) {
+        PssData empty;
+        empty.type = PssData::Type::text;
+        replacePresentations("text", empty);
+    }
     text_ = getPss<Text>("text");
-    if (!text_) throw std::logic_error("label without a text: " + name());
 }
 
 Size Label::getSize() const {

@@ -1,5 +1,7 @@
 #include "toolkit/gameui/LoadingBar.h"
 
+#include <algorithm>
+
 namespace gameui {
 
 void LoadingBar::toNode(const Selectors& selectors, RtAgent& agent) {
@@ -36,7 +38,8 @@ void LoadingBar::setDirection(bool fromLeft) {
 
 // Filled from the right, the filled part ends at the right end of the bar.
 void LoadingBar::align() {
-    if (!fromLeft_) bar_->setAnchor(-(1 - percent_), 0);
+    double empty = fromLeft_ ? 0 : 1 - std::clamp(percent_, 0.0, 1.0);
+    bar_->setAnchor(anchorx_ - empty, anchory_);
 }
 
 } // namespace gameui

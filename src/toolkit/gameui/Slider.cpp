@@ -56,7 +56,7 @@ void Slider::setPercent(double fraction) {
 void Slider::setLength(double length) {
     bar_->setLength(length);
     length_ = length;
-    setBall(std::clamp(value_ / length, 0.0, 1.0) * width_ - width_ / 2);
+    setBall(value_ / length * width_ - width_ / 2);
 }
 
 void Slider::setEnable() {

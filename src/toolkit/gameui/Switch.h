@@ -12,7 +12,6 @@ public:
 protected:
     void press() override { showBack("pressBack"); }
     void release() override;
-    void tap() override { checked_ = !checked_; }
     void showState() override;
     void showEnabled() override;
 

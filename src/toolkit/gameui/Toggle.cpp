@@ -25,7 +25,7 @@ void Toggle::toNode(const Selectors& selectors, RtAgent& agent) {
             evDisabledTouch();
             return;
         }
-        tap();
+        checked_ = !checked_;
         tell(&record);
     });
     listeners_ += touch->evTouchUp.add([this](auto&&...) {

@@ -31,7 +31,6 @@ protected:
     // Only while enabled.
     virtual void press() = 0;
     virtual void release() = 0;
-    virtual void tap() = 0;
     virtual void showState() = 0;
     virtual void showEnabled() = 0;
     // Of several presentations only one; without it, what is shown stays.

@@ -45,11 +45,8 @@ BitmapFont::BitmapFont(std::string_view uri) : uri_(uri::absolute(uri)) {
 
 void BitmapFont::readText(const std::string& text) {
     for (std::string& line : split(text, "\n")) {
+        if (line.starts_with('<')) return readXml(text);
         while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.pop_back();
-        if (line == "<font>") {
-            readXml(text);
-            return;
-        }
         size_t at = line.find(' ');
         std::string command = line.substr(0, at);
         Values values;

@@ -93,7 +93,7 @@ private:
         double widest = *std::ranges::max_element(widths_);
         double share = options_.alignment == 0 ? 0 : options_.alignment == 1 ? 0.5 : 1;
         for (Layout::Step& step : layout_.steps) {
-            step.x += (widest - widths_[step.line]) * share;
+            step.x += std::round((widest - widths_[step.line]) * share); // glyphs blur between pixels
             step.y = line.ascender + static_cast<double>(step.line) * height;
         }
         layout_.size = {widest,
