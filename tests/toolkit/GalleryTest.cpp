@@ -3,7 +3,7 @@
 #include "host/Pictures.h"
 #include "support/ToolkitTest.h"
 #include "toolkit/display/WheelProgress.h"
-#include "toolkit/effects/transition.h"
+#include "toolkit/effects/trailer.h"
 #include "toolkit/gameui/Action.h"
 #include "toolkit/gameui/ListViewPanel2.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
@@ -24,19 +24,33 @@ protected:
 
 TEST_F(GalleryTest, buttons) {
     page("buttons");
-    for (const char* family : {"btn_main", "btn_plain", "btn_refuse"}) {
-        symbols.button(std::string(family) + "_pressed").setSelected();
-        symbols.button(std::string(family) + "_disabled").setEnabled(false);
+    for (std::string family : {"btn_main", "btn_plain", "btn_refuse", "btn_back", "btn_close"}) {
+        symbols.button(family + "_pressed").setSelected();
+        gameui::Button& disabled = symbols.button(family + "_disabled");
+        if (!disabled.getPss("disabled")) disabled.setDisabledColor({0.4, 0.4, 0.4});
+        disabled.setEnabled(false);
     }
-    symbols.toggle("swh_sound").setState(false);
-    symbols.toggle("ckb_hint").setState(false);
+    for (std::string kind : {"swh", "ckb"}) {
+        for (const char* state : {"", "_pressed", "_disabled"})
+            symbols.toggle(kind + "_off" + state).setState(false);
+        for (const char* state : {"_on", "_off"}) symbols.toggle(kind + state + "_disabled").setDisable();
+    }
+    auto show = [&](const char* name, std::initializer_list<const char*> looks) {
+        symbols[name].hideAllPss();
+        for (const char* look : looks) symbols[name].showPss(look);
+    };
+    show("swh_on_pressed", {"normalBack"});
+    show("swh_off_pressed", {"pressBack"});
+    show("ckb_on_pressed", {"pressBack", "nodeNormal"});
+    show("ckb_off_pressed", {"pressBack"});
     look("buttons");
 }
 
 TEST_F(GalleryTest, texts) {
     page("texts");
     const char* story =
-        "球房的灯一盏盏亮起来，老板娘把最后一颗黑球摆正。今晚的客人不多，可是每一个都带着自己的球杆。";
+        "球房的灯一盏盏亮起来，老板娘把最后一颗黑球摆正。今晚的客人不多，可是每一个都带着自己的球杆。"
+        "开球吧，第一杆总是最响的那一杆。";
     for (const char* name : {"txt_wrap_left", "txt_wrap_center"}) {
         symbols.label(name).setMaxWidth(376);
         symbols.label(name).setText(story);
@@ -50,11 +64,15 @@ TEST_F(GalleryTest, bars) {
     symbols.bar("nbar_green").setPercent(1);
     symbols.bar("nbar_blue").setPercent(0.45);
     symbols.bar("nbar_red").setPercent(0.15);
+    symbols.get<gameui::Slider>("sld_off").setDisable();
     int number = 0;
     for (double value : {0.1, 0.35, 0.7, 1.0}) {
         UIBase& place = symbols["wheel_" + std::to_string(++number)];
-        auto wheel = place.getNode()->add<WheelProgress>(the<Textures>().get("res://image/ring.png"), value);
-        wheel->setScale(36);
+        TexturePtr ring = the<Textures>().get("res://image/ring.png");
+        auto empty = place.getNode()->add<WheelProgress>(ring);
+        empty->color = {0.2, 0.25, 0.3, 1};
+        empty->setScale(40);
+        place.getNode()->add<WheelProgress>(ring, value)->setScale(40);
     }
     look("bars");
 }
@@ -77,11 +95,30 @@ TEST_F(GalleryTest, symbols) {
 
 TEST_F(GalleryTest, motion) {
     page("motion");
+    play(1); // the showers are in full swing
     gameui::Action action(agent, "data://gallery/motion.rec", symbols);
     action.repeatAction("motion");
-    transition::moveTo(agent, *symbols["img_motion_tween"].getNode(), 1, 344, {});
+    transition::moveTo(agent, *symbols["img_motion_tween"].getNode(), 1, 400, {});
     play(0.4);
     look("motion");
+}
+
+TEST_F(GalleryTest, effects) {
+    page("effects");
+    std::vector<trailer::Scrolls::Row> rows;
+    for (std::string i : {"1", "2", "3", "4"})
+        rows.push_back({symbols["s9_scroll_" + i], symbols["img_scroll_" + i], symbols["txt_scroll_" + i]});
+    trailer::Scrolls scrolls(agent, rows);
+    scrolls.scorllFlash(1);
+    play(1.03);
+    trailer::changeTextNumber(agent, symbols.label("fnt_count"), 1, 0, 1280);
+    DisplayNode& card = *symbols["s9_card_front"].getNode();
+    trailer::turnOverX(agent, card, card, 0.9);
+    DisplayNode& ball = *symbols["img_drop"].getNode();
+    trailer::gravityDrop(agent, ball, ball.x - 60, ball.y - 20, 90, 0, 400);
+    trailer::shakeInterval(agent, symbols["btn_shake"], 0.6, 0.1, 2, 0.3);
+    play(0.72);
+    look("effects");
 }
 
 namespace {
