@@ -110,11 +110,20 @@ TEST_F(SheetTest, drawsTurnedAndTrimmedFrames) {
 
 TEST_F(SheetTest, looksWhereItGoes) {
     writeSheet("walker", frame("go_left_1.png", "{{0,0},{1,1}}", "{1,1}") +
-                             frame("go_up_1.png", "{{0,0},{1,1}}", "{2,2}"));
+                             frame("go_up_1.png", "{{0,0},{1,1}}", "{2,2}") +
+                             frame("jump_1.png", "{{0,0},{1,1}}", "{3,3}"));
     Animation animation = Animation::newWithPlist("data://walker.plist")
                               .WithDirections({{-1, 0, "left"}, {0, -1, "up"}, {1, 0, "left", true}});
     DSprite sprite(animation, "go", RtAgent::root());
     EXPECT_EQ(sprite.getSize().w, 1);
     sprite.setDirection(0.2, -3);
     EXPECT_EQ(sprite.getSize().w, 2);
+
+    int ends = 0;
+    sprite.playAction("jump", [&] { ++ends; });
+    sprite.setDirection(-1, 0); // in the air
+    EXPECT_EQ(sprite.getSize().w, 3);
+    play(0.2);
+    EXPECT_EQ(sprite.getSize().w, 1);
+    EXPECT_EQ(ends, 1);
 }

@@ -21,17 +21,23 @@ std::string DSprite::resolve(std::string_view action) {
 }
 
 bool DSprite::changeAction(std::string_view action) {
+    playing_ = false;
     return Sprite::changeAction(resolve(action));
 }
 
 bool DSprite::playAction(std::string_view action, std::function<void()> finished) {
+    auto end = [this, back = current_, finished = std::move(finished)] {
+        if (!back.empty()) changeAction(back);
+        if (finished) finished();
+    };
     std::string back = current_;
-    bool plays = Sprite::playAction(resolve(action), std::move(finished));
+    playing_ = Sprite::playAction(resolve(action), end);
+    if (!playing_) resolve(back);
     current_ = back;
-    return plays;
+    return playing_;
 }
 
 void DSprite::setDirection(double x, double y) {
     x_ = x, y_ = y;
-    if (!current_.empty()) changeAction(current_);
+    if (!playing_ && !current_.empty()) changeAction(current_);
 }

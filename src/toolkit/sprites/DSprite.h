@@ -14,7 +14,7 @@ public:
 
     bool changeAction(std::string_view action);
     bool playAction(std::string_view action, std::function<void()> finished = {});
-    void setDirection(double x, double y);
+    void setDirection(double x, double y); // what plays once ends first
 
 private:
     std::string resolve(std::string_view action); // also sets the flips
@@ -22,4 +22,5 @@ private:
     SpriteSetPtr set_;
     std::string current_;
     double x_ = 1, y_ = 0;
+    bool playing_ = false;
 };
