@@ -7,6 +7,7 @@
 
 #include "host/App.h"
 #include "host/Pictures.h"
+#include "toolkit/core/algorithm.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/gameui/gameui.h"
 #include "toolkit/sprites/Animation.h"
@@ -390,20 +391,12 @@ void gravityDrop(RtAgent& agent, DisplayNode& node, double x, double y, double v
                  Done done) {
     auto fade = std::make_shared<Timer>(), fall = std::make_shared<Timer>();
     *fade = agent.wait(0.2, on(node, [fade, &agent](DisplayNode& node) { *fade = fadeOut(agent, node, 2); }));
-    auto place = on(node, [](DisplayNode& node, double x, double y) { node.setPosition(x, y); });
-    *fall = agent.everyFrame([=, ground = node.y](double, double step) mutable {
-        x += vx * step;
-        y += vy * step;
-        vy += gy * step;
-        place(x, y);
-        if (y <= ground || vy < 0) return;               // below it, but on its way up already
-        bool rests = vy < std::max(10.0, 4 * gy * step); // too slow to leave the ground again
-        vy = -vy / 2;
-        if (!rests) return;
+    auto place = on(node, [](DisplayNode& node, Point at) { node.setPosition(at.x, at.y); });
+    *fall = agent.everyFrame(generateDropPositionWithGravity({node.y, {x, y}, {vx, vy}, gy}, place, [=] {
         fall->cancel();
         fade->cancel();
         if (done) done();
-    });
+    }));
 }
 
 // How much of the time is for the way back from a point that lies past the goal.
