@@ -76,7 +76,7 @@ NodePtr createImgAutoRelease(RtAgent& agent, UIBase& widget, const std::string& 
 SwitchGroup::SwitchGroup(Switches switches) : switches_(std::move(switches)) {
     for (auto& [key, toggle] : switches_) {
         listeners_ += toggle->evOn->add([this, key = key](const gameui::Touched&) {
-            if (!isSetSelected_) choose(key);
+            if (!isSetSelected_) select(key);
         });
         // The selected switch stays on; that it turns on again tells the selection once more.
         listeners_ += toggle->evOff->add([this, key = key, toggle = toggle](const gameui::Touched&) {
@@ -85,16 +85,13 @@ SwitchGroup::SwitchGroup(Switches switches) : switches_(std::move(switches)) {
     }
 }
 
-void SwitchGroup::choose(const std::string& key) {
+// A listener may select another one, such as the one before when this one is still locked.
+void SwitchGroup::select(const std::string& key) {
     evClearSelected(selected_);
     selected_ = key;
     evSelected(key);
-    for (auto& [other, toggle] : switches_) toggle->changeState(other == key);
-}
-
-void SwitchGroup::select(const std::string& key) {
     isSetSelected_ = true;
-    choose(key);
+    for (auto& [other, toggle] : switches_) toggle->changeState(other == selected_);
     isSetSelected_ = false;
 }
 

@@ -51,9 +51,8 @@ public:
     Event<const std::string&> evSelected;
 
 private:
-    void choose(const std::string& key);
     Switches switches_;
     std::string selected_;
-    bool isSetSelected_ = false;
+    bool isSetSelected_ = false; // the switches follow the selection
     Listeners listeners_;
 };

@@ -103,6 +103,34 @@ TEST_F(DirectorTest, oneLockForAllThatNobodyCounts) {
     right.remove();
 }
 
+TEST_F(DirectorTest, oneTabOfARowIsOn) {
+    showNodes(R"({Style="tab",Name="ckb_a",Position={200,300}},{Style="tab",Name="ckb_b",Position={400,300}},
+                 {Style="tab",Name="ckb_locked",Position={600,300}})");
+    SwitchGroup tabs({{"a", &symbols.toggle("ckb_a")},
+                      {"b", &symbols.toggle("ckb_b")},
+                      {"locked", &symbols.toggle("ckb_locked")}});
+    std::string told;
+    Listeners listeners;
+    listeners += tabs.evClearSelected.add([&](const std::string& key) { told += "-" + key; });
+    listeners += tabs.evSelected.add([&](const std::string& key) {
+        told += "+" + key;
+        if (key == "locked") tabs.select("a");
+    });
+    tabs.select("a");
+    struct {
+        const char *tab, *told;
+    } cases[] = {{"a", "-a+a"}, {"b", "-a+b"}, {"b", "-b+b"}, {"locked", "-b+locked-locked+a"}};
+    for (auto& [tab, expected] : cases) {
+        told.clear();
+        tap(symbols[std::string("ckb_") + tab]);
+        frame();
+        EXPECT_EQ(told, expected);
+        for (auto key : {"a", "b", "locked"})
+            EXPECT_EQ(symbols.toggle(std::string("ckb_") + key).checkedState(), key == tabs.selected())
+                << key << " after a tap on " << tab;
+    }
+}
+
 TEST_F(DirectorTest, aSceneLeavesOneStateAndEntersTheNext) {
     Scene scene;
     std::string order;
