@@ -118,6 +118,19 @@ Result<std::string> Files::read(std::string_view uri) const {
     return Result<std::string>::failure(fmt::format("cannot read {}", uri));
 }
 
+Record Files::readOwn(std::string_view uri) const {
+    auto text = read(uri);
+    if (!text) {
+        fmt::print("Cannot open uri {}\n", uri);
+        return Record::table();
+    }
+    auto record = readRecord(*text);
+    if (record && record->isTable()) return *record;
+    fmt::print("{} is damaged and set aside\n", uri);
+    rename(uri, std::string(uri) + ".bad");
+    return Record::table();
+}
+
 std::string Files::write(std::string_view uri, std::string_view bytes, bool onlyForOwner) const {
     fs::path file = writablePath(uri);
     if (file.empty()) return fmt::format("cannot write {}", uri);
@@ -179,17 +192,14 @@ std::vector<std::string> Files::list(std::string_view folderUri) const {
 
 namespace {
 
-// The folders in which a module or data file is looked for, in this order. The update's copies come first in
-// some, the shipped ones in others; some also know a name as a folder with an "init" file.
+// The folders in which a data file is looked for, in this order. Some also know a name as a folder with an
+// "init" file.
 struct SearchFolder {
     const char* name;
-    bool updateFirst, asFolder;
+    bool asFolder;
 };
-constexpr SearchFolder searchFolders[] = {{"", true, true},
-                                          {"script/", true, true},
-                                          {"orvikplugins/", false, true},
-                                          {"data/", false, false},
-                                          {"launcher/", false, false}};
+constexpr SearchFolder searchFolders[] = {
+    {"", true}, {"script/", true}, {"orvikplugins/", true}, {"data/", false}, {"launcher/", false}};
 
 std::string findData(const Files& files, std::string_view dottedName) {
     std::string name(dottedName);
@@ -197,9 +207,9 @@ std::string findData(const Files& files, std::string_view dottedName) {
     for (const SearchFolder& folder : searchFolders)
         for (const char* form : {"", "/init"}) {
             if (*form && !folder.asFolder) continue;
-            for (bool update : {folder.updateFirst, !folder.updateFirst}) {
-                std::string uri = fmt::format("@{}{}{}{}{}", update ? "data://cache/" : "res://", folder.name,
-                                              name, form, Files::recordExtension);
+            for (const char* root : {"data://cache/", "res://"}) {
+                std::string uri =
+                    fmt::format("@{}{}{}{}{}", root, folder.name, name, form, Files::recordExtension);
                 if (files.exists(uri)) return uri;
             }
         }
@@ -229,9 +239,7 @@ std::string Secrets::uri(const std::string& account) {
 }
 
 Record Secrets::read(const std::string& account) const {
-    auto text = files_.read(uri(account));
-    auto record = text ? readRecord(*text) : Result<Record>(Record());
-    return record ? *record : Record();
+    return files_.readOwn(uri(account));
 }
 
 bool Secrets::write(const std::string& account, const Record& secrets) const {

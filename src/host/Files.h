@@ -26,6 +26,8 @@ public:
     Found find(std::string_view uri) const;
 
     Result<std::string> read(std::string_view uri) const;
+    // A record that this device alone has: empty when it is missing; a damaged one is kept as ".bad".
+    Record readOwn(std::string_view uri) const;
     // Replaces the whole file or leaves the old one: temporary file, sync, rename. Empty text on success.
     // Missing folders are made; only `data://` can be written.
     std::string write(std::string_view uri, std::string_view bytes, bool onlyForOwner = false) const;

@@ -3,9 +3,12 @@
 #include <stdexcept>
 
 BuildConfig BuildConfig::read(Files& files) {
-    auto read = files.data("data.programData.general.buildConfig");
+    // Always the shipped one: what an update brings is found with it.
+    auto text =
+        files.read(std::string("@res://data/programData/general/buildConfig") + Files::recordExtension);
+    auto read = text ? readRecord(*text) : Result<Record>::failure(text.error());
     if (!read) throw std::runtime_error("build configuration: " + read.error());
-    const Record& record = **read;
+    const Record& record = *read;
 
     BuildConfig config;
     config.CHANNAL = record["CHANNAL"].text(config.CHANNAL);

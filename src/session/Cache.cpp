@@ -34,18 +34,7 @@ void Cache::setPath(const std::string& folder) {
 }
 
 Record Cache::getData(const std::string& name) const {
-    Record record = Record::table();
-    if (auto text = files_.read(uri(name))) {
-        if (auto read = readRecord(*text); read && read->isTable()) {
-            record = std::move(*read);
-        } else {
-            // The account of a guest exists nowhere else: the bytes are kept for whoever can still read them.
-            fmt::print("{} is damaged and set aside\n", uri(name));
-            files_.rename(uri(name), uri(name) + ".bad");
-        }
-    } else {
-        fmt::print("Cannot open uri {}\n", uri(name));
-    }
+    Record record = files_.readOwn(uri(name));
     if (name == "user") {
         Record secrets = secrets_.read(folder_);
         for (auto key : secretKeys)

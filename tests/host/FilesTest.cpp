@@ -77,6 +77,9 @@ TEST_F(FilesTest, findsDataByDottedName) {
     EXPECT_EQ((**city)["from"].text(), "update");
     EXPECT_EQ(*files.data("data.city"), *city) << "one object for all readers";
     EXPECT_EQ((**files.data("templateData.city"))["from"].text(), "shipped");
+    files.write("data://cache/data/templateData/club.rec", "return {from=\"update\"}");
+    ship("data/templateData/club.rec", "return {from=\"shipped\"}");
+    EXPECT_EQ((**files.data("templateData.club"))["from"].text(), "update");
 
     EXPECT_THAT(files.data("data.club").error(), HasSubstr("data.club"));
     ship("data/club.rec", "return {");
