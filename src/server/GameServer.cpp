@@ -126,8 +126,8 @@ void GameServer::load() {
 void GameServer::save() {
     for (auto& [uid, player] : players_) {
         if (saved_[uid] == player->record) continue;
-        std::string error =
-            files_.write("@data://players/" + uid + Files::recordExtension, writeRecord(player->record));
+        std::string error = files_.write("@data://players/" + uid + Files::recordExtension,
+                                         writeRecord(player->record), true);
         if (error.empty())
             saved_[uid] = player->record;
         else

@@ -62,7 +62,8 @@ public:
         bool away = false;                   // accept nobody
     } faults;
     void dropLinks();             // closes the connection of every client
-    std::vector<Record> received; // every request, in order
+    std::vector<Record> received; // the last requests, in order
+    static constexpr size_t mostReceived = 1000;
     const std::vector<std::unique_ptr<Link>>& links() const { return links_; }
 
     uint16_t gatePort() const { return gate_.port(); }

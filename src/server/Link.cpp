@@ -38,6 +38,7 @@ void Link::read() {
 
 void Link::handle(const Record& request) {
     std::string cmd = request["cmd"].text();
+    if (server.received.size() == server.mostReceived) server.received.erase(server.received.begin());
     server.received.push_back(request);
     auto& faults = server.faults;
     if (faults.silent.count(cmd)) return;

@@ -9,6 +9,7 @@
 #include "host/Host.h"
 #include "host/Loop.h"
 #include "host/NativeUi.h"
+#include "session/Cache.h"
 
 namespace {
 constexpr double retryTime = 5, heartbeatTime = 10;
@@ -108,7 +109,8 @@ void Session::established(Link& link) {
 }
 
 void Session::dropped() {
-    onDisconnect.dispatch(2);
+    // Whatever a listener does, the next connection must come.
+    guarded(the<Loop>(), "onDisconnect", [this] { onDisconnect.dispatch(2); });
     disconnected_ = true;
     isOnlogin = false;
     std::exchange(link_, nullptr)->game->cancelAllRequest();
@@ -133,7 +135,8 @@ void Session::resume(std::function<void(const Record&, const Record&)> callback)
     getConnection([this, callback = std::move(callback)](Connection& connection) {
         connection.sendRequest(
             [this, callback](const Record& reply) {
-                Record err = reply["err"] ? reply["err"] : reply.has("uid") ? Record() : Record(2);
+                Record err = reply["err"];
+                if (!err && Cache::accountFolder(reply["uid"]).empty()) err = 2;
                 if (!err) isOnlogin = true;
                 callback(err, reply);
             },
@@ -144,10 +147,10 @@ void Session::resume(std::function<void(const Record&, const Record&)> callback)
 void Session::resumeAfterDrop() {
     resume([this](const Record& err, const Record&) {
         if (!err) {
-            onLogined.dispatch();
+            guarded(the<Loop>(), "onLogined", [this] { onLogined.dispatch(); });
             onConnResumed.dispatch();
         } else if (err.text() == "disconnected") {
-            retry_ = agent_.wait(retryTime, [this] { reconnect(); });
+            retry_ = agent_.wait(retryTime, [this] { getConnection([](Connection&) {}); });
         } else {
             fmt::print("resume: {}\n", err.text());
             confirmExit("网络超时，请重新登录游戏");

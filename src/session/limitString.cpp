@@ -14,8 +14,10 @@ bool isAllowed(char32_t c) {
 std::string limitString(std::string_view text) {
     if (text.empty()) return "310204";
     int characters = 0;
-    // Whatever isn't ASCII counts as three bytes.
-    for (size_t at = 0; at<text.size(); at += static_cast<unsigned char>(text[at])> 128 ? 3 : 1) ++characters;
+    for (size_t at = 0; at < text.size(); ++characters) {
+        unsigned char first = text[at];
+        at += first > 128 ? 3 : 1; // a Chinese character has three bytes
+    }
     if (characters > 6) return "310203";
     for (char32_t c : decodeUtf8(text))
         if (!isAllowed(c)) return "310202";

@@ -82,6 +82,16 @@ TEST_F(LoginTest, aPasswordChangedElsewhereCanBeTyped) {
     EXPECT_EQ(signIn("kim", "new"), "");
 }
 
+TEST_F(LoginTest, aRegistrationAloneIsNoSignIn) {
+    device->config.debugcfg.isRegister = true;
+    server->faults.err["user.loginUserPass"] = 301701;
+    EXPECT_EQ(signIn("kim", "s3cret"), "301701");
+    server->faults.err.clear();
+    takeCommands();
+    EXPECT_EQ(signIn("kim", "s3cret"), "");
+    EXPECT_THAT(takeCommands(), ElementsAre("user.register", "user.loginUserPass"));
+}
+
 TEST_F(LoginTest, anIdThatNamesNoFolderIsNoSignIn) {
     EXPECT_EQ(Cache::accountFolder(100001), "100001");
     EXPECT_EQ(Cache::accountFolder(12345678901234.0), "12345678901234");
@@ -90,11 +100,15 @@ TEST_F(LoginTest, anIdThatNamesNoFolderIsNoSignIn) {
                        Record(1e300), Record(true), Record("é")})
         EXPECT_EQ(Cache::accountFolder(uid), "") << writeJson(uid);
 
-    server->commands.addOpen("user.guest", [](server::Link&, const Record&) {
+    auto outside = [](server::Link&, const Record&) {
         return Record::table({{"uid", "../clinet_config"}, {"sid", "1"}});
-    });
-    EXPECT_NE(signIn(), "");
+    };
+    server->commands.addOpen("user.guest", outside);
+    EXPECT_EQ(signIn(), "no usable uid");
     EXPECT_FALSE(session->isOnlogin);
+    session->signedIn("1");
+    server->commands.addOpen("conn.resume", outside);
+    EXPECT_EQ(signIn(), "2");
 }
 
 TEST_F(LoginTest, aDamagedRecordIsSetAsideNotLost) {

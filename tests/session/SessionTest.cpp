@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 
+#include <random>
+#include <stdexcept>
+
 #include "support/ServerTest.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::UnorderedElementsAreArray;
 
 namespace {
 
@@ -49,6 +53,39 @@ TEST_F(SessionTest, requestsCutOffByADropAreAnsweredOnceAfterTheResume) {
                 ElementsAre("ping", "conn.resume", "test.echo", "test.echo", "test.echo", "ping"));
 }
 
+TEST_F(SessionTest, noRequestIsLostOrAnsweredTwiceHoweverBadTheConnection) {
+    bool locked = false;
+    the<Requests>().evLock.always([&](bool on) { locked = on; });
+    std::mt19937 chance(8);
+    std::vector<std::string> asked;
+    for (int i = 0; i < 300; ++i) {
+        server->faults.away = chance() % 5 == 0;
+        server->faults.bytesAFrame = chance() % 3 == 0 ? 7 : 0;
+        server->faults.delay["test.echo"] = chance() % 10 * 0.1;
+        for (auto count = chance() % 3; count > 0; --count)
+            echo(asked.emplace_back(std::to_string(asked.size())));
+        if (chance() % 4 == 0) server->dropLinks();
+        play(chance() % 60 * Loop::step);
+    }
+    server->faults = {};
+    until([&] { return answers.size() >= asked.size(); });
+    play(11);
+    EXPECT_THAT(answers, UnorderedElementsAreArray(asked));
+    EXPECT_FALSE(locked);
+    EXPECT_EQ(device->dialogs.message(), "");
+}
+
+TEST_F(SessionTest, aFailingListenerCannotEndTheSession) {
+    session->onDisconnect.always([](int) { throw std::runtime_error("when it was lost"); });
+    session->onLogined.always([] { throw std::runtime_error("when it was back"); });
+    bool resumed = false;
+    session->onConnResumed.always([&] { resumed = true; });
+    server->dropLinks();
+    EXPECT_TRUE(until([&] { return resumed; }));
+    EXPECT_EQ(errors(), 2);
+    switchOn(); // these errors were wanted
+}
+
 TEST_F(SessionTest, aBrokenStreamLeadsToANewConnection) {
     std::string deep(100000, '[');
     for (std::string_view text :
@@ -84,6 +121,17 @@ TEST_F(SessionTest, whoSignsInElsewhereIsTheOnlyOne) {
     player().push("kick");
     play(0.1);
     EXPECT_THAT(device->dialogs.message(), HasSubstr("您的账号已在其他地方登陆"));
+    server->dropLinks();
+    play(30);
+    EXPECT_THAT(takeCommands(), ElementsAre());
+}
+
+TEST_F(SessionTest, whoIsSentAwayDuringAResumeStaysAway) {
+    server->faults.silent = {"conn.resume"};
+    server->dropLinks();
+    ASSERT_TRUE(until([&] { return takeCommands() == std::vector<std::string>{"conn.resume"}; }));
+    server->links().back()->push(Record::table({{"cmd", "kick"}}));
+    play(0.1);
     server->dropLinks();
     play(30);
     EXPECT_THAT(takeCommands(), ElementsAre());
