@@ -52,6 +52,9 @@ Launcher::Launcher(RtAgent& owner, std::string channel, std::string userName)
     fxAction_ = own<LauncherLoop>(agent_, symbols_["cont_launcher_act_launcherFX"], "act_launcherFX");
     serverStartText_ = symbols_.label("txt_launcher_notice_desc_1").getText();
 
+    selectors_.each([this](const std::string& key, gameui::ControlEvent& event) {
+        listeners_ += event.add([key](const gameui::Touched&) { fmt::print("{} has dispatched\n", key); });
+    });
     for (auto name : channels)
         listeners_ += selectors_.listen(std::string("btn_launcher_login_") + name + "_evTapped", [this] {
             if (name_) userName_ = name_->getText();

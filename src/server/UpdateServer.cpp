@@ -68,8 +68,8 @@ void UpdateServer::serve(Client& client) {
         if (client.reply.empty()) return;
     }
     if (client.reply.empty()) return;
-    size_t sent = 0;
-    state = client.socket.send(client.reply, sent);
+    size_t most = bytesAFrame ? bytesAFrame : client.reply.size(), sent = 0;
+    state = client.socket.send(std::string_view(client.reply).substr(0, most), sent);
     client.reply.erase(0, sent);
     if (client.reply.empty() || state == Io::closed || state == Io::error) client.socket.close();
 }

@@ -27,6 +27,7 @@ public:
     // empty one leaves the client waiting.
     std::vector<std::string> requests;
     std::function<std::optional<std::string>(const std::string& path)> reply;
+    size_t bytesAFrame = 0; // more than 0: send each client so few at a time
 
 private:
     struct Client;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "server/UpdateServer.h"
+#include "session/StoreLogins.h"
 #include "support/ServerTest.h"
 #include "toolkit/Toolkit.h"
 #include "toolkit/display/Stages.h"
@@ -101,36 +102,43 @@ TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
 TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
     Files published{{}, folder.path() / "published"};
     std::string index;
-    for (auto name : {"a", "b", "c", "d"}) {
-        published.write(std::string("@data://") + name + ".3", name);
+    for (auto [name, size] :
+         {std::pair("a", 1), std::pair("b", 3000), std::pair("c", 1), std::pair("d", 6000)}) {
+        published.write(std::string("@data://") + name + ".3", std::string(size, 'x'));
         index += std::string("3 ") + name + "\n";
     }
+    updates->bytesAFrame = 100;
     published.write("@data://pool.idx.3", index + "0 *end*\n");
     published.write("@data://pool.rev", "3");
 
-    start("LOGIN");
-    ASSERT_TRUE(until([&] { return find("nod_launcher_login_account_input"); }));
-    look("login_empty");
     auto type = [&](const std::string& place, const std::string& text) {
         tapAt(find(place)->getNode()->localToScreen({40, 20}));
         the<Input>().type(text);
         frame();
     };
-    type("nod_launcher_login_account_input", "kim");
-    type("nod_launcher_login_password_input", "s3cret");
-    look("login");
-    tap("btn_launcher_login_LOGIN");
-    tap("btn_launcher_notice_close");
     std::vector<std::string> progress;
-    ASSERT_TRUE(until([&] {
-        std::string now = text("txt_download_num_1");
-        if (!now.empty() && (progress.empty() || progress.back() != now)) {
-            progress.push_back(now);
-            look("update_" + std::to_string(progress.size()));
-        }
-        return entered;
-    }));
-    EXPECT_THAT(progress, ElementsAre("50%(2/4)")); // two files at a time
+    auto logIn = [&](const std::function<bool()>& end) {
+        start("LOGIN");
+        ASSERT_TRUE(until([&] { return find("nod_launcher_login_account_input"); }));
+        look("login_empty");
+        type("nod_launcher_login_account_input", "kim");
+        type("nod_launcher_login_password_input", "s3cret");
+        look("login");
+        tap("btn_launcher_login_LOGIN");
+        tap("btn_launcher_notice_close");
+        progress.clear();
+        ASSERT_TRUE(until([&] {
+            std::string now = text("txt_download_num_1");
+            if (!now.empty() && (progress.empty() || progress.back() != now)) progress.push_back(now);
+            return end();
+        }));
+    };
+    logIn([&] { return progress.size() == 2; });
+    look("update");
+    EXPECT_THAT(progress, ElementsAre("25%(1/4)", "50%(2/4)"));
+
+    logIn([&] { return entered; }); // the battery was empty; what had come is still there
+    EXPECT_THAT(progress, ElementsAre("50%(1/2)"));
     EXPECT_EQ(device->config.revision, 3);
     EXPECT_EQ(the<Cache>().getData("user")["userName"], "kim");
 
@@ -148,6 +156,30 @@ TEST_F(StartUpTest, aWrongPasswordIsSaidAndCanBeTypedAgain) {
     ASSERT_TRUE(until([&] { return text("txt_launcher_login_tips") == "帐号或密码不正确！"; }));
     look("login_wrong");
     EXPECT_FALSE(entered);
+}
+
+TEST_F(StartUpTest, theAccountOfAnAppStoreSignsIn) {
+    for (auto [channel, command] :
+         {std::pair("XIAOMI", "user.loginXiaomi"), std::pair("UC", "user.sendloginUc")}) {
+        server->commands.addOpen(command, [](server::Link& link, const Record& args) {
+            if (args["session"] != "of the store") return server::refuse(1);
+            server::Player& player = link.server.create();
+            link.server.signIn(link, player);
+            return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
+        });
+        start(channel);
+        Record err = "closed by the player";
+        device->app.add<StoreLogins>().login[channel] = [&](StoreLogins::Callback callback) {
+            callback(std::exchange(err, {}), Record::table({{"uid", "7"}, {"session", "of the store"}}));
+        };
+        for (int taps = 0; taps < 2; ++taps) {
+            EXPECT_FALSE(entered);
+            tap(std::string("btn_launcher_login_") + channel);
+            tap("btn_launcher_notice_close");
+            play(1);
+        }
+        EXPECT_TRUE(entered) << channel;
+    }
 }
 
 TEST_F(StartUpTest, beforeTheOpeningOnlyTheDoorLeadsIn) {
@@ -178,7 +210,7 @@ TEST_F(StartUpTest, aFailedUpdateAsksWhatToDo) {
     updates->reply = [](const std::string&) { return "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; };
     start();
     ASSERT_TRUE(until([&] { return device->dialogs.message() == "网络连接不成功，是否重试？"; }));
-    look("update_failed");
+    for (int i = 0; i < 2; ++i, play(0.5)) look("update_failed"); // it fades in from its first picture on
     updates->reply = {};
     device->dialogs.answer(0);
     ASSERT_TRUE(until([&] { return find("btn_launcher_login_GUEST"); }));

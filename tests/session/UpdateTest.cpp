@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <fstream>
 
 #include "server/UpdateServer.h"
@@ -40,20 +41,20 @@ protected:
         return content ? *content : "none";
     }
 
-    // One pass; its error, or "cut off" when `cut` came true first and the process ended there.
-    std::string pass(const std::function<bool()>& cut = [] { return false; }) {
+    // One pass; its error. The process is killed as soon as `killed` says so.
+    std::string pass(const std::function<bool()>& killed = [] { return false; }) {
         server.requests.clear();
         progress.clear();
         std::optional<std::string> result;
-        RtAgent process(loop.root());
+        RtAgent agent(loop.root());
         UpdateArgs args = poolUpdate(server.url());
         args.onIndexDone = [&](int total, int outdated) {
             progress.push_back(fmt::format("{}/{}", outdated, total));
         };
         args.onFileDone = [&](const std::string& path) { progress.push_back(path); };
-        update(process, args, [&](const std::string& error) { result = error; });
+        update(agent, args, [&](const std::string& error) { result = error; });
         for (int i = 0; i < 3600 && !result; ++i) {
-            if (cut()) return "cut off";
+            if (killed()) std::raise(SIGKILL);
             frame();
         }
         return result.value_or("no end");
@@ -76,19 +77,37 @@ TEST_F(UpdateTest, fetchesWhatIsOlderOnce) {
     EXPECT_EQ(cached("a/one.txt"), "a/one.txt 8");
 }
 
-TEST_F(UpdateTest, goesOnWhereAnEndedProcessStopped) {
+TEST_F(UpdateTest, goesOnWhereAKilledProcessStopped) {
     publish(42, {{"a", 42}, {"b", 42}, {"c", 42}, {"d", 42}});
     server.reply = [this](const std::string& path) -> std::optional<std::string> {
         if (path.starts_with("pool.") || server.requests.size() <= 4) return {};
         return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\nhalf";
     };
-    EXPECT_EQ(pass([this] { return progress.size() == 3 && server.requests.size() == 6; }), "cut off");
+    EXPECT_EXIT(pass([this] { return progress.size() == 3 && server.requests.size() == 6; }),
+                testing::KilledBySignal(SIGKILL), "");
+    EXPECT_THAT(files.list("@data://cache"), UnorderedElementsAre("a", "b", "local.index.tmp", "pool.idx"));
 
     server.reply = {};
     EXPECT_EQ(pass(), "");
     EXPECT_EQ(progress.front(), "2/4");
     EXPECT_THAT(server.requests, UnorderedElementsAre("pool.rev", "c.42", "d.42"));
     for (auto path : {"a", "b", "c", "d"}) EXPECT_EQ(cached(path), std::string(path) + " 42");
+}
+
+TEST_F(UpdateTest, aTornFileLeavesTheOldOneAndTheOthersCount) {
+    publish(1, {{"a", 1}, {"b", 1}});
+    ASSERT_EQ(pass(), "");
+    publish(2, {{"a", 2}, {"b", 2}});
+    server.reply = [](const std::string& path) -> std::optional<std::string> {
+        if (path != "a.2") return {};
+        return "HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nseven..";
+    };
+    EXPECT_EQ(pass(), "Connection closed.");
+    EXPECT_EQ(cached("a"), "a 1");
+    server.reply = {};
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev", "a.2"));
+    EXPECT_EQ(cached("a"), "a 2");
 }
 
 TEST_F(UpdateTest, aTruncatedIndexIsFetchedAgain) {
@@ -157,6 +176,20 @@ TEST_F(UpdateTest, readsEveryFormOfAReplyAndNoBrokenOne) {
         EXPECT_EQ(gotError, error) << reply;
         EXPECT_EQ(got, content) << reply;
     }
+}
+
+TEST_F(UpdateTest, asksForWhatTheUrlSays) {
+    ServerSocket listening{0};
+    std::string url = fmt::format("http://127.0.0.1:{}/a?b=1", listening.port()), request;
+    http::post(loop.root(), url, {{"X-Kind", "test"}}, "body", [](auto&, auto) {});
+    Socket peer;
+    for (int i = 0; i < 60 && !request.ends_with("body"); ++i) {
+        if (!peer.isOpen()) listening.accept(peer);
+        frame();
+        peer.receive(request);
+    }
+    EXPECT_EQ(request,
+              "POST /a?b=1 HTTP/1.1\r\nContent-Length: 4\r\nHost: 127.0.0.1\r\nX-Kind: test\r\n\r\nbody");
 }
 
 TEST_F(UpdateTest, aSilentServerAndACircleOfRedirectsEnd) {
