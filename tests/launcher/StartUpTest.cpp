@@ -18,7 +18,7 @@ namespace {
 class StartUpTest : public ServerTest {
 protected:
     std::optional<server::UpdateServer> updates;
-    bool entered = false;
+    bool entered = false, logo = false;
     Size view{1136, 640};
 
     void SetUp() override {
@@ -33,7 +33,7 @@ protected:
         addToolkit(device->app);
         device->config.CHANNAL = channel;
         device->config.updateUrl = updates->url();
-        device->config.NO_LOGO = true;
+        device->config.NO_LOGO = !logo;
         device->config.debugcfg.isRegister = true;
         device->app.add<StartUp>([this] { entered = true; });
     }
@@ -76,10 +76,14 @@ protected:
 };
 
 TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
+    logo = true;
     start();
     look("splash");
-    ASSERT_TRUE(until([&] { return find("btn_launcher_login_GUEST"); }));
-    play(1);
+    play(0.5);
+    look("logo");
+    play(2);
+    EXPECT_FALSE(find("btn_launcher_login_GUEST"));
+    play(1.5);
     look("guest");
     tap("btn_launcher_login_GUEST");
     look("conecting");
@@ -92,6 +96,7 @@ TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
     std::string uid = the<Cache>().folder();
     EXPECT_EQ(the<Cache>().getData("option")["slideSpeed"], 2);
 
+    logo = false;
     start();
     tap("btn_launcher_login_GUEST");
     tap("btn_launcher_notice_close");
@@ -228,17 +233,25 @@ TEST_F(StartUpTest, aFailedUpdateAsksWhatToDo) {
 TEST_F(StartUpTest, fitsEveryScreen) {
     for (Size shape : {Size{960, 640}, Size{1024, 768}, Size{2340, 1080}}) {
         view = shape;
+        auto seesWhole = [&](std::initializer_list<const char*> names) {
+            for (auto name : names) {
+                ASSERT_TRUE(until([&] { return find(name); })) << name;
+                UIBase& widget = *find(name);
+                Box box = widget.getLocalRect();
+                Point first = widget.getNode()->localToScreen({box.l, box.t});
+                Point last = widget.getNode()->localToScreen({box.r, box.b});
+                EXPECT_TRUE(first.x >= 0 && first.y >= 0 && last.x <= shape.w && last.y <= shape.h)
+                    << name << " at " << shape.w;
+            }
+        };
+        std::string width = std::to_string(int(shape.w));
         start("LOGIN");
-        ASSERT_TRUE(until([&] { return find("btn_launcher_login_LOGIN"); }));
-        for (auto name : {"btn_launcher_login_LOGIN", "s9_launcher_login", "img_launcher_logo"}) {
-            UIBase& widget = *find(name);
-            Box box = widget.getLocalRect();
-            Point first = widget.getNode()->localToScreen({box.l, box.t});
-            Point last = widget.getNode()->localToScreen({box.r, box.b});
-            EXPECT_TRUE(first.x >= 0 && first.y >= 0 && last.x <= shape.w && last.y <= shape.h)
-                << name << " at " << shape.w;
-        }
-        look("login_" + std::to_string(int(shape.w)));
+        seesWhole({"btn_launcher_login_LOGIN", "s9_launcher_login", "img_launcher_logo"});
+        look("login_" + width);
+        tap("btn_launcher_login_LOGIN");
+        seesWhole({"rec_launcher_notice", "s9_launcher_notice_title", "btn_launcher_notice_close"});
+        play(0.5);
+        look("notice_" + width);
     }
 }
 

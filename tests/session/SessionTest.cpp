@@ -152,6 +152,29 @@ TEST_F(SessionTest, everyWaiterGetsTheConnectionOnceHoweverOftenItFails) {
     EXPECT_EQ(server->links().size(), 1u) << "connections are left open";
 }
 
+TEST_F(SessionTest, whatIsClosedStaysClosedUntilItIsNeeded) {
+    std::vector<int> reasons;
+    session->onDisconnect.always([&](int reason) { reasons.push_back(reason); });
+    session->closeConnection();
+    session->closeConnection();
+    EXPECT_THAT(reasons, ElementsAre(3, 2));
+    play(30);
+    EXPECT_THAT(takeCommands(), ElementsAre());
+
+    std::vector<std::string> versions;
+    auto askVersion = [&] {
+        session->getServerVersion([&](const Record& err, const Record& version) {
+            versions.push_back(err ? err.text() : writeJson(version));
+        });
+        play(1);
+    };
+    askVersion();
+    EXPECT_TRUE(session->isOnlogin);
+    askVersion();
+    EXPECT_THAT(versions, ElementsAre("No connection", R"({"build":100,"major":0,"minor":1,"patch":0})"));
+    EXPECT_THROW(session->selectServer(2), std::out_of_range);
+}
+
 TEST_F(SessionTest, thePlayerSeesOnlyAnswersThatTakeLong) {
     std::vector<std::string> seen;
     double start = machineLoop.now();

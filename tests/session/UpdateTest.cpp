@@ -6,6 +6,7 @@
 #include <csignal>
 #include <fstream>
 
+#include "host/Device.h"
 #include "server/UpdateServer.h"
 #include "session/ResourceFilter.h"
 #include "session/http.h"
@@ -218,12 +219,20 @@ TEST_F(UpdateTest, theCacheOverlaysWhatIsShipped) {
     EXPECT_EQ(*files.read("res://b.txt"), "shipped");
     EXPECT_EQ(filter.find("res://none.txt").uri, "res://none.txt");
 
+    auto candidates = [&](const char* uri) {
+        std::vector<std::string> found;
+        for (auto& candidate : filter.filter(uri))
+            found.push_back(candidate.uri + " " + numberText(candidate.scale));
+        return found;
+    };
     filter.setContentScaleSuffixFilter({{"@2x", 2}}, [] { return 2.0; });
-    std::vector<std::string> candidates;
-    for (auto& candidate : filter.filter("res://a.txt"))
-        candidates.push_back(candidate.uri + " " + numberText(candidate.scale));
-    EXPECT_THAT(candidates, ElementsAre("data://cache/a@2x.txt 2", "res://a@2x.txt 2", "data://cache/a.txt 1",
-                                        "res://a.txt 1"));
+    EXPECT_THAT(candidates("res://a.txt"), ElementsAre("data://cache/a@2x.txt 2", "res://a@2x.txt 2",
+                                                       "data://cache/a.txt 1", "res://a.txt 1"));
+    filter.removeFilter("scale");
+    filter.removeFilter("update cache");
+    filter.setLocaleSubdirFilter();
+    EXPECT_THAT(candidates("res://a/b.txt"),
+                ElementsAre("res://a/" + device::locale() + "/b.txt 1", "res://a/b.txt 1"));
 }
 
 } // namespace
