@@ -172,7 +172,7 @@ TEST_F(GalleryTest, lists) {
         15);
     auto& icons = symbols.get<gameui::WaterflowLayoutPanel>("scr_icons");
     icons.setRowAndLineWidth(0, 0);
-    const char* things[] = {"big_gem", "big_chip", "big_ticket", "big_piece", "big_coin", "star",
+    const char* things[] = {"big_gem", "big_chip", "big_ticket", "big_piece", "big_coin", "btn_friend",
                             "btn_cue", "btn_mail", "btn_shop",   "btn_rank",  "btn_task", "btn_video"};
     icons.addItem([&](UIBase& father,
                       int index) { return picture(father, "res://image/kit.plist", things[index - 1]); },
@@ -184,6 +184,9 @@ TEST_F(GalleryTest, lists) {
     press(from.x, from.y);
     for (int i = 1; i <= 6; ++i) drag(from.x, from.y - 8 * i);
     release(from.x, from.y - 56);
-    play(0.1);
+    // Beyond its first ball a list gives way, and springs back later.
+    from = place(balls);
+    press(from.x, from.y);
+    for (int i = 1; i <= 6; ++i) drag(from.x + 15 * i, from.y);
     look("lists");
 }

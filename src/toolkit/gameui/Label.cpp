@@ -10,6 +10,7 @@ void Label::toNode(const Selectors& selectors, RtAgent& agent) {
         replacePresentations("text", empty);
     }
     text_ = getPss<Text>("text");
+    text_->setAnchor(anchorx_, anchory_);
 }
 
 Size Label::getSize() const {
