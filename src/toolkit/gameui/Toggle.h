@@ -5,9 +5,8 @@
 namespace gameui {
 
 // What check boxes and push switches share: a state that a tap changes. Every one can be touched and starts
-// checked, whatever its layout says; screens set what they want. evOn and evOff are published under the name
-// and
-// "_evOn", "_evOff".
+// checked, whatever its layout says; screens set what they want. Its events are published under its name with
+// "_evOn" and "_evOff".
 class Toggle : public UIBase {
 public:
     Toggle(UIBase& father, DescriptionPtr data, const Symbols& symbols);
