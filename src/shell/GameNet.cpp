@@ -61,8 +61,7 @@ void Requests::begin() {
     evLock.dispatch(true);
     slow_.cancel();
     slow_ = agent_.wait(1, [this] {
-        connecting_ = true;
-        evConnecting.dispatch(true);
+        if (!std::exchange(connecting_, true)) evConnecting.dispatch(true);
     });
 }
 

@@ -104,6 +104,7 @@ TEST_F(ConnectionTest, whatBreaksTheProtocolIsReportedOnce) {
 TEST_F(ConnectionTest, anEndFailsWhatStillWaitsOnce) {
     request("a");
     request("b");
+    connection->cancel(connection->sendRequest([](const Record&) { FAIL(); }, "forgotten"));
     peer.close();
     frame();
     connection->cancelAllRequest();

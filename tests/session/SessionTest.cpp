@@ -197,6 +197,16 @@ TEST_F(SessionTest, thePlayerSeesOnlyAnswersThatTakeLong) {
     net.sendRequest({}, "play.pvpping");
     play(2);
     EXPECT_THAT(seen, ElementsAre("lock 0", "connecting 1", "unlock 1.5", "done 1.5"));
+
+    seen.clear();
+    start = machineLoop.now();
+    server->faults.delay["test.echo"] = 2.5;
+    echo("first");
+    play(1.2);
+    echo("second"); // neither shown twice nor counted
+    play(4);
+    EXPECT_THAT(seen,
+                ElementsAre("lock 0", "connecting 1", "lock 1.2", "unlock 2.5", "done 2.5", "unlock 3.7"));
 }
 
 TEST_F(SessionTest, aRefusalReachesThePlayerAndTheCaller) {
