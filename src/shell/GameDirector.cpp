@@ -16,8 +16,14 @@ constexpr const char* layerNames[] = {"bgColor", "scene",      "time",  "pool", 
 } // namespace
 
 void Module::remove() {
+    listeners_.clear();
     rtAgent.remove();
     letGo(*this);
+}
+
+void Module::leaveFor(const std::string& key, const ModuleArgs& args) {
+    remove();
+    the<GameDirector>().moudle(key, args);
 }
 
 GameDirector::GameDirector(std::vector<ModuleEntry> moudleList) : moudleList_(std::move(moudleList)) {

@@ -16,15 +16,18 @@
 
 using ModuleArgs = std::vector<Record>;
 
-// The controller of one screen or flow. It leaves by removing itself and then asking the director for the
-// next.
+// The controller of one screen or flow.
 class Module : public Removable {
 public:
     explicit Module(RtAgent& logic) : rtAgent(logic, "module") {}
     void remove() override; // a subclass removes its own parts first
 
 protected:
+    // Removes this module, then enters the next.
+    void leaveFor(const std::string& key, const ModuleArgs& args = {});
+
     RtAgent rtAgent;
+    Listeners listeners_;
 };
 
 // One row of the module list. An empty `make`: the module isn't built yet, and the player is told so.

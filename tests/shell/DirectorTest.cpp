@@ -15,7 +15,8 @@ class Room : public Module {
 public:
     Room(RtAgent& logic, const ModuleArgs& args) : Module(logic), number_(args.at(0).integer()) {
         entered = number_;
-        leave_ = scene_->selectors.listen("btn_gameFrame_confirm_evTapped", [this] { leave(); });
+        listeners_ += scene_->selectors.listen("btn_gameFrame_confirm_evTapped",
+                                               [this] { leaveFor("room", {number_ + 1}); });
     }
     void remove() override {
         scene_.reset();
@@ -24,14 +25,8 @@ public:
     static inline int entered = 0;
 
 private:
-    void leave() {
-        const int next = number_ + 1;
-        remove();
-        the<GameDirector>().moudle("room", {next});
-    }
     int number_;
     Own<Scene> scene_ = own<Scene>();
-    Listener leave_;
 };
 
 class DirectorTest : public ShellTest {
