@@ -65,8 +65,13 @@ void showSymbolsArea(const Symbols& symbols, const std::shared_ptr<Font>& font) 
         Box box = widget.getLocalRect();
         add(std::make_shared<Rect>(Size{box.width(), box.height()}, !holds), {0, 1, 0, 0.5}, 0);
         if (!font) return;
-        add(std::make_shared<Text>(font, name), {0, 0, 0}, 1);
-        add(std::make_shared<Text>(font, name), {}, 0);
+        for (double shadow : {1, 0}) {
+            auto text = std::make_shared<Text>(font, name);
+            // As wide as its area at the most, and not blown up with it.
+            double fit = box.width() > 0 ? box.width() / text->getSize().w : 1;
+            text->setScale(std::min(fit, 1 / std::max(1.0, widget.getScale().x)));
+            add(text, shadow ? Color{0, 0, 0} : Color(), shadow);
+        }
     });
 }
 
