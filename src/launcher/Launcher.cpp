@@ -111,6 +111,7 @@ Own<TextField> Launcher::field(const std::string& node, const std::string& hint)
 
 void Launcher::conecting(bool on) {
     on ? tipsAction_->show() : tipsAction_->hide();
+    symbols_["area_launcher_login"].setVisible(!on); // the sign stands in its place
 }
 
 void Launcher::setLoginUserPassTips(const Record& error) {

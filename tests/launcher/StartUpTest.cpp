@@ -18,7 +18,7 @@ namespace {
 class StartUpTest : public ServerTest {
 protected:
     std::optional<server::UpdateServer> updates;
-    bool entered = false, logo = false;
+    bool entered = false, logo = false, updating = true;
     Size view{1136, 640};
 
     void SetUp() override {
@@ -34,6 +34,7 @@ protected:
         device->config.CHANNAL = channel;
         device->config.updateUrl = updates->url();
         device->config.NO_LOGO = !logo;
+        device->config.NO_UPDATE = !updating;
         device->config.debugcfg.isRegister = true;
         device->app.add<StartUp>([this] { entered = true; });
     }
@@ -130,7 +131,10 @@ TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
         type("nod_launcher_login_password_input", "s3cret");
         look("login");
         tap("btn_launcher_login_LOGIN");
+        look("login_conecting");
         tap("btn_launcher_notice_close");
+        ASSERT_TRUE(until([&] { return find("s9_conect"); }));
+        look("signing_in");
         progress.clear();
         ASSERT_TRUE(until([&] {
             std::string now = text("txt_download_num_1");
@@ -153,6 +157,17 @@ TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
     look("login_again");
 }
 
+TEST_F(StartUpTest, aServerThatRefusesToSayWhetherItIsOpenCanBeAskedAgain) {
+    server->faults.err["service.serverStartRemainTime"] = "busy";
+    start();
+    tap("btn_launcher_login_GUEST");
+    ASSERT_TRUE(until([&] { return !find("btn_launcher_login_GUEST"); }));
+    ASSERT_TRUE(until([&] { return find("btn_launcher_login_GUEST"); }));
+    server->faults.err.clear();
+    tap("btn_launcher_login_GUEST");
+    EXPECT_TRUE(until([&] { return find("btn_launcher_notice_close"); }));
+}
+
 TEST_F(StartUpTest, aWrongPasswordIsSaidAndCanBeTypedAgain) {
     start("LOGIN");
     device->config.debugcfg.isRegister = false;
@@ -163,7 +178,8 @@ TEST_F(StartUpTest, aWrongPasswordIsSaidAndCanBeTypedAgain) {
     EXPECT_FALSE(entered);
 }
 
-TEST_F(StartUpTest, theAccountOfAnAppStoreSignsIn) {
+TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
+    updating = false;
     for (auto [channel, command] :
          {std::pair("XIAOMI", "user.loginXiaomi"), std::pair("UC", "user.sendloginUc")}) {
         server->commands.addOpen(command, [](server::Link& link, const Record& args) {
@@ -185,6 +201,7 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsIn) {
         }
         EXPECT_TRUE(entered) << channel;
     }
+    EXPECT_THAT(updates->requests, ElementsAre());
 }
 
 TEST_F(StartUpTest, beforeTheOpeningOnlyTheDoorLeadsIn) {
@@ -231,7 +248,9 @@ TEST_F(StartUpTest, aFailedUpdateAsksWhatToDo) {
 }
 
 TEST_F(StartUpTest, fitsEveryScreen) {
-    for (Size shape : {Size{960, 640}, Size{1024, 768}, Size{2340, 1080}}) {
+    const std::pair<Size, Size> shapes[] = {
+        {{960, 640}, {960, 640}}, {{1024, 768}, {960, 720}}, {{2340, 1080}, {1387, 640}}};
+    for (auto& [shape, content] : shapes) {
         view = shape;
         auto seesWhole = [&](std::initializer_list<const char*> names) {
             for (auto name : names) {
@@ -246,6 +265,8 @@ TEST_F(StartUpTest, fitsEveryScreen) {
         };
         std::string width = std::to_string(int(shape.w));
         start("LOGIN");
+        EXPECT_EQ(the<Display>().content().w, content.w);
+        EXPECT_EQ(the<Display>().content().h, content.h);
         seesWhole({"btn_launcher_login_LOGIN", "s9_launcher_login", "img_launcher_logo"});
         look("login_" + width);
         tap("btn_launcher_login_LOGIN");
