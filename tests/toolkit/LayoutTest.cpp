@@ -144,9 +144,13 @@ TEST_F(LayoutTest, mistakesAreNamed) {
     EXPECT_THROW(gameui::loadFromCache("data://none.rec"), std::runtime_error);
     files.write("data://code.rec", "return {Content=os.exit()}");
     EXPECT_THROW(gameui::loadFromCache("data://code.rec"), std::runtime_error);
-    // A missing picture is shown as such, and the screen stands.
-    EXPECT_EQ(errorOf("{Name=\"a\",ctype=\"SpriteObjectData\",Size={9,9},FileData=\"no_such_picture\"}"),
-              "none");
+    // What is missing is shown as such, and the screen stands.
+    for (auto node :
+         {"ctype=\"TextBMFontObjectData\",LabelBMFontFile_CNB=\"none.fnt\",LabelText=\"8\"",
+          "ctype=\"ParticleObjectData\",FileData=\"none.plist\"",
+          "Style=\"bar\",ImageFileData=\"res://none#at_all\"", "Style=\"panel\",FileData=\"none#at_all\"",
+          "ctype=\"SpriteObjectData\",FileData=\"no_such_picture\""})
+        EXPECT_EQ(errorOf(std::string("{Name=\"a\",Size={9,9},") + node + "}"), "none") << node;
     EXPECT_THROW(symbols["b"], std::logic_error);
     EXPECT_THROW(symbols.label("a"), std::logic_error);
     EXPECT_THROW((void)selectors.listen("btn_evTapped", [] {}), std::logic_error);

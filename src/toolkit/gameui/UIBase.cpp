@@ -244,33 +244,45 @@ void UIBase::stopFlash() {
     setAlpha(1);
 }
 
+// What a screen shows may be missing without taking the whole screen with it: its name is printed, and the
+// placeholder of missing pictures or the usual font stands in.
+
 UIBase::Area UIBase::areaOf(const gameui::FileData& file) {
-    if (file.type == gameui::FileData::Type::sprite) {
+    auto whole = [](const std::string& uri) -> Area {
+        TexturePtr texture = the<Textures>().get(uri);
+        return {texture, {0, 0, double(texture->width()), double(texture->height())}};
+    };
+    if (file.type != gameui::FileData::Type::sprite) return whole(toAbsUri(file.path));
+    try {
         Animation animation = Animation::newWithPlist(toAbsUri(file.plist), 10, Grouping::perFrame);
         const SpriteSet::Frame& frame = animation.frame(file.path);
         if (frame.orientation != upright) warning("plist中的图片不支持翻转格式" + animation.imguri());
         return {frame.texture, frame.texels};
-    }
-    TexturePtr texture = the<Textures>().get(toAbsUri(file.path));
-    return {texture, {0, 0, double(texture->width()), double(texture->height())}};
-}
-
-// A sheet or a frame that is missing must not take the whole screen with it: its name is printed, and the
-// placeholder of missing pictures stands in.
-NodePtr UIBase::createPicture(const PssData& data) {
-    try {
-        if (data.scale9) {
-            Area area = areaOf(data.file);
-            return node_->add<Scale9Sprite>(area.texture, area.texels, Size{width_, height_}, data.cuts);
-        }
-        if (data.type == PssData::Type::image) return node_->add<Image>(toAbsUri(data.file.path));
-        Animation animation = Animation::newWithPlist(toAbsUri(data.file.plist), 10, Grouping::perFrame);
-        animation.frame(data.file.path); // throws when it is missing
-        return newSpriteWith(*node_, *rta_, animation, data.file.path);
     } catch (const std::runtime_error& error) {
         warning(error.what());
-        return node_->add<Image>(toAbsUri(data.file.plist + "/" + data.file.path));
+        return whole(toAbsUri(file.plist + "/" + file.path));
     }
+}
+
+std::shared_ptr<Font> UIBase::fontOf(const PssData& data) {
+    if (data.bmfont.empty()) return gameui::cacheTTF({}, data.fontHeight);
+    try {
+        return bitmapFont(toAbsUri(data.bmfont));
+    } catch (const std::runtime_error& error) {
+        warning(error.what());
+        return gameui::cacheTTF({}, data.fontHeight);
+    }
+}
+
+NodePtr UIBase::createPicture(const PssData& data) {
+    if (data.scale9) {
+        Area area = areaOf(data.file);
+        return node_->add<Scale9Sprite>(area.texture, area.texels, Size{width_, height_}, data.cuts);
+    }
+    if (data.type == PssData::Type::image) return node_->add<Image>(toAbsUri(data.file.path));
+    Animation animation = Animation::newWithPlist(toAbsUri(data.file.plist), 10, Grouping::perFrame);
+    animation.frame(data.file.path); // throws when it is missing
+    return newSpriteWith(*node_, *rta_, animation, data.file.path);
 }
 
 std::shared_ptr<ProgressBar> UIBase::addBar(std::string_view key, double value, double length) {
@@ -290,30 +302,35 @@ std::shared_ptr<ProgressBar> UIBase::addBar(std::string_view key, double value, 
     return bar;
 }
 
+NodePtr UIBase::createDrawing(const PssData& data) {
+    switch (data.type) {
+        case PssData::Type::text: {
+            auto text = node_->add<Text>(fontOf(data), data.text, data.horiAlignmentType);
+            if (data.color) text->textColor = *data.color;
+            return text;
+        }
+        case PssData::Type::rect: {
+            auto rect = node_->add<Rect>(Size{width_, height_});
+            if (data.color) rect->color = *data.color;
+            return rect;
+        }
+        case PssData::Type::particle: {
+            std::string uri = toAbsUri(data.file.path);
+            return node_->add<ParticleEmitter>(uri, *rta_,
+                                               ParticleOptions{.texture = uri::splitext(uri).first + ".png"});
+        }
+        default:
+            return createPicture(data);
+    }
+}
+
 NodePtr UIBase::createPresentation(const PssData& data) {
     NodePtr made;
-    switch (data.type) {
-        case PssData::Type::image:
-        case PssData::Type::sprite:
-            made = createPicture(data);
-            break;
-        case PssData::Type::text: {
-            auto font = data.bmfont.empty() ? gameui::cacheTTF({}, data.fontHeight)
-                                            : bitmapFont(toAbsUri(data.bmfont));
-            auto text = node_->add<Text>(std::move(font), data.text, data.horiAlignmentType);
-            if (data.color) text->textColor = *data.color;
-            made = text;
-            break;
-        }
-        case PssData::Type::rect:
-            made = node_->add<Rect>(Size{width_, height_});
-            if (data.color) made->color = *data.color;
-            break;
-        case PssData::Type::particle:
-            made = node_->add<ParticleEmitter>(
-                toAbsUri(data.file.path), *rta_,
-                ParticleOptions{.texture = uri::splitext(toAbsUri(data.file.path)).first + ".png"});
-            break;
+    try {
+        made = createDrawing(data);
+    } catch (const std::runtime_error& error) {
+        warning(error.what());
+        made = node_->add<Image>(toAbsUri(uri::join({data.file.plist, data.file.path})));
     }
     made->setZ(data.z.value_or(0));
     if (data.alpha) made->setAlpha(*data.alpha);

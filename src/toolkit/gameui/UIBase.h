@@ -13,6 +13,7 @@
 #include "host/RtAgent.h"
 #include "toolkit/gameui/Description.h"
 
+class Font;
 class ProgressBar;
 
 namespace gameui {
@@ -127,7 +128,9 @@ protected:
 
 private:
     const std::string& baseUri() const;
+    NodePtr createDrawing(const gameui::PssData& data);
     NodePtr createPicture(const gameui::PssData& data);
+    std::shared_ptr<Font> fontOf(const gameui::PssData& data);
     void updateRect();
     void layOut(UIBase& child, double widthRatio, double heightRatio);
 
