@@ -40,7 +40,7 @@ std::optional<int> parseRevision(std::string_view text) {
 bool staysInside(std::string_view path) {
     for (unsigned char c : path)
         if (c < ' ' || c == 0x7f || c == '\\') return false;
-    if (path.find("://") != path.npos) return false;
+    if (path.find("://") != path.npos || path.find("##") != path.npos) return false;
     for (size_t start = 0; start <= path.size();) {
         size_t end = std::min(path.find('/', start), path.size());
         std::string_view component = path.substr(start, end - start);

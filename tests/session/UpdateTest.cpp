@@ -124,8 +124,9 @@ TEST_F(UpdateTest, anIndexWritesNowhereButIntoTheCache) {
     files.write("@data://clinet_config/uid", "mine");
     publish(5, {{"good", 5}});
     std::string index = "5 good\n";
-    for (auto path : {"../clinet_config/uid", "/clinet_config/uid", "data://clinet_config/uid",
-                      "a/../../clinet_config/uid", "a//b", "./a", "a\\b", "a\tb", "local.index", "pool.idx"})
+    for (auto path :
+         {"../clinet_config/uid", "/clinet_config/uid", "data://clinet_config/uid",
+          "a/../../clinet_config/uid", "a//b", "./a", "a\\b", "a\tb", "..##/a", "local.index", "pool.idx"})
         index += std::string("5 ") + path + "\n";
     published.write("@data://pool.idx.5", index + "1234567890123456 late\n0 *end*\n");
     EXPECT_EQ(pass(), "");
@@ -165,18 +166,20 @@ TEST_F(UpdateTest, readsEveryFormOfAReplyAndNoBrokenOne) {
         {"HTTP/1.1 302 Found\r\nLocation: ftp://x/\r\n\r\n", "", "Invalid url: ftp://x/"},
         {"nonsense\r\n\r\n", "", "Invalid response."},
     };
-    for (auto& [reply, content, error] : cases) {
-        server.reply = [reply = reply](const std::string&) { return std::string(reply); };
-        std::optional<std::string> gotError;
-        std::string got;
-        http::get(loop.root(), server.url() + "x", [&](const std::string& e, std::string c) {
-            gotError = e;
-            if (e.empty()) got = std::move(c);
-        });
-        for (int i = 0; i < 60 && !gotError; ++i) frame();
-        EXPECT_EQ(gotError, error) << reply;
-        EXPECT_EQ(got, content) << reply;
-    }
+    for (size_t bytesAFrame : {0, 1})
+        for (auto& [reply, content, error] : cases) {
+            server.bytesAFrame = bytesAFrame;
+            server.reply = [reply = reply](const std::string&) { return std::string(reply); };
+            std::optional<std::string> gotError;
+            std::string got;
+            http::get(loop.root(), server.url() + "x", [&](const std::string& e, std::string c) {
+                gotError = e;
+                if (e.empty()) got = std::move(c);
+            });
+            for (int i = 0; i < 200 && !gotError; ++i) frame();
+            EXPECT_EQ(gotError, error) << reply;
+            EXPECT_EQ(got, content) << reply;
+        }
 }
 
 TEST_F(UpdateTest, asksForWhatTheUrlSays) {
