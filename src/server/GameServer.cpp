@@ -48,7 +48,9 @@ void GameServer::acceptAll() {
     while (gate_.accept(socket)) {
         if (faults.away) continue;
         auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket)));
-        link->send(Record::table({{"cmd", "gate"}, {"host", "127.0.0.1"}, {"port", game_.port()}}));
+        link->send(faults.gate
+                       ? faults.gate
+                       : Record::table({{"cmd", "gate"}, {"host", "127.0.0.1"}, {"port", game_.port()}}));
     }
     while (game_.accept(socket))
         if (!faults.away) links_.push_back(std::make_unique<Link>(*this, std::move(socket)));

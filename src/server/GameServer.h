@@ -60,6 +60,7 @@ public:
         std::set<std::string> silent;        // commands without a reply
         size_t bytesAFrame = 0;              // more than 0: send so few at a time
         bool away = false;                   // accept nobody
+        Record gate;                         // the gate's message in place of the usual one
     } faults;
     void dropLinks();             // closes the connection of every client
     std::vector<Record> received; // the last requests, in order

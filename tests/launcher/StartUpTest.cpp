@@ -11,6 +11,7 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -180,6 +181,7 @@ TEST_F(StartUpTest, aWrongPasswordIsSaidAndCanBeTypedAgain) {
 
 TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
     updating = false;
+    testing::internal::CaptureStdout();
     for (auto [channel, command] :
          {std::pair("XIAOMI", "user.loginXiaomi"), std::pair("UC", "user.sendloginUc")}) {
         server->commands.addOpen(command, [](server::Link& link, const Record& args) {
@@ -202,6 +204,7 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
         EXPECT_TRUE(entered) << channel;
     }
     EXPECT_THAT(updates->requests, ElementsAre());
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), Not(HasSubstr("of the store")));
 }
 
 TEST_F(StartUpTest, beforeTheOpeningOnlyTheDoorLeadsIn) {

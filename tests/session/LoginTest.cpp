@@ -82,6 +82,16 @@ TEST_F(LoginTest, aPasswordChangedElsewhereCanBeTyped) {
     EXPECT_EQ(signIn("kim", "new"), "");
 }
 
+TEST_F(LoginTest, whoLosesTheConnectionBeforeSigningInStartsAnew) {
+    bool connected = false;
+    NetLogin::connectSever(1, [&] { connected = true; });
+    ASSERT_TRUE(until([&] { return connected; }));
+    server->dropLinks();
+    EXPECT_TRUE(until([&] { return device->dialogs.message() == "网络超时，请重新登录游戏"; }));
+    device->dialogs.answer(0);
+    EXPECT_TRUE(device->host.exiting());
+}
+
 TEST_F(LoginTest, aRegistrationAloneIsNoSignIn) {
     device->config.debugcfg.isRegister = true;
     server->faults.err["user.loginUserPass"] = 301701;
@@ -115,12 +125,14 @@ TEST_F(LoginTest, aDamagedRecordIsSetAsideNotLost) {
     Cache& cache = device->cache;
     cache.saveData("option", Record::table({{"music", true}}));
     EXPECT_EQ(cache.getData("option")["music"], true);
-    std::string uri = std::string("@data://clinet_config/option") + Files::recordExtension;
-    device->files.write(uri, "return {music=tr");
-    EXPECT_TRUE(cache.getData("option").empty());
-    auto kept = device->files.read(uri + ".bad");
-    ASSERT_TRUE(kept);
-    EXPECT_EQ(*kept, "return {music=tr");
+    for (std::string uri : {std::string("@data://clinet_config/user") + Files::recordExtension,
+                            "@data://secrets/" + sha1("clinet_config")}) {
+        device->files.write(uri, "return {sid=\"12");
+        EXPECT_TRUE(cache.getData("user").empty());
+        auto kept = device->files.read(uri + ".bad");
+        ASSERT_TRUE(kept) << uri;
+        EXPECT_EQ(*kept, "return {sid=\"12");
+    }
 }
 
 TEST(Nickname, isShortAndPlain) {

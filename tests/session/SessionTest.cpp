@@ -111,6 +111,15 @@ TEST_F(SessionTest, aResumeThatIsCutOffIsTriedAgain) {
     EXPECT_EQ(device->dialogs.message(), "");
 }
 
+TEST_F(SessionTest, aGateThatNamesNoServerIsAskedAgain) {
+    server->faults.gate = Record::table({{"cmd", "gate"}, {"port", 70000}});
+    server->dropLinks();
+    play(12);
+    EXPECT_FALSE(session->isOnlogin);
+    server->faults.gate = {};
+    EXPECT_TRUE(until([&] { return session->isOnlogin; }, 6));
+}
+
 TEST_F(SessionTest, aRefusedResumeEndsTheGame) {
     server->faults.err["conn.resume"] = "unknown";
     server->dropLinks();
