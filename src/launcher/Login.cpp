@@ -135,7 +135,7 @@ void Login::startDownload(std::function<void()> callback) {
     if (config.NO_UPDATE) return callback();
     launcher_->showUpdate();
     UpdateArgs args = poolUpdate(config.updateUrl);
-    args.onRevisionDone = [&config](int revision) { config.revision = revision; };
+    args.onRevisionDone = [&config](int64_t revision) { config.revision = revision; };
     args.onIndexDone = [this](int total, int outdated) {
         fmt::print("{} of {} files need to be update.\n", outdated, total);
         launcher_->setDownloadCount(outdated);

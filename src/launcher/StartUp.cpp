@@ -60,7 +60,7 @@ void StartUp::updateBoot() {
     BuildConfig& config = the<BuildConfig>();
     UpdateArgs args = poolUpdate(config.updateUrl);
     args.filter = isOfBoot;
-    args.onRevisionDone = [&config](int revision) { config.revision = revision; };
+    args.onRevisionDone = [&config](int64_t revision) { config.revision = revision; };
     args.onIndexDone = [](int total, int outdated) {
         fmt::print("{} of {} files need to be update.\n", outdated, total);
     };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -27,7 +28,7 @@ struct BuildConfig {
         bool DEBUG_PRAISE = false;   // prints what each shot is praised for
     } debugcfg;
 
-    int revision = 0; // of the resources: what the last update pass reported
+    int64_t revision = 0; // of the resources: what the last update pass reported
 
     static BuildConfig read(Files& files);
 };

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr std::string_view endPath = "*end*";
-constexpr size_t mostDigits = 15; // revisions are exact numbers everywhere
 
 struct Line {
     int64_t revision;
@@ -18,13 +17,13 @@ struct Line {
 std::optional<Line> readLine(std::string_view text) {
     while (text.ends_with('\r')) text.remove_suffix(1);
     size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
-    if (digits == 0 || digits > mostDigits || digits + 1 >= text.size()) return {};
+    auto revision = readRevision(text.substr(0, digits));
+    if (!revision || digits + 1 >= text.size()) return {};
     char blank = text[digits];
     if (blank != ' ' && (blank < '\t' || blank > '\r')) return {};
-    Line line{0, text.substr(digits + 1)};
-    if (line.path.find('\r') != line.path.npos) return {};
-    std::from_chars(text.data(), text.data() + digits, line.revision);
-    return line;
+    std::string_view path = text.substr(digits + 1);
+    if (path.find('\r') != path.npos) return {};
+    return Line{*revision, path};
 }
 
 // True when the end line was there.
@@ -39,6 +38,15 @@ bool readLines(std::string_view text, ResourceIndex& index) {
 }
 
 } // namespace
+
+std::optional<int64_t> readRevision(std::string_view digits) {
+    constexpr size_t mostDigits = 15; // exact in every kind of number
+    int64_t revision = 0;
+    if (digits.empty() || digits.size() > mostDigits || digits.front() == '-') return {};
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), revision);
+    if (end != digits.data() + digits.size()) return {};
+    return revision;
+}
 
 std::optional<ResourceIndex> readIndex(std::string_view text) {
     ResourceIndex index;

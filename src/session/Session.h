@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -43,7 +44,7 @@ public:
     bool canResume() const { return !sid_.empty(); }
     void resume(std::function<void(const Record& err, const Record& reply)> callback);
 
-    using Version = std::array<int, 4>; // major, minor, patch, build
+    using Version = std::array<int64_t, 4>; // major, minor, patch, build
     Version getClientVersion() const { return {0, 1, revision_, 100}; }
     Version getPoolVersion() const { return {0, 1, 0, 100}; }
     void getServerVersion(std::function<void(const Record& err, const Record& version)> callback);
@@ -63,7 +64,7 @@ private:
 
     RtAgent agent_;
     const std::vector<BuildConfig::Server> servers_;
-    const int revision_;
+    const int64_t revision_;
     int selected_ = 1;
 
     Event<const Record&> evRequest_;

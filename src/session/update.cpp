@@ -2,7 +2,6 @@
 
 #include <fmt/core.h>
 
-#include <charconv>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -26,14 +25,10 @@ std::string encoded(std::string_view path) {
     return url;
 }
 
-std::optional<int> parseRevision(std::string_view text) {
+std::optional<int64_t> parseRevision(std::string_view text) {
     size_t start = text.find_first_not_of(" \t\r\n\v\f");
     if (start == text.npos) return {};
-    text = text.substr(start, text.find_last_not_of(" \t\r\n\v\f") + 1 - start);
-    int revision = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), revision);
-    if (error != std::errc() || end != text.data() + text.size() || revision < 0) return {};
-    return revision;
+    return readRevision(text.substr(start, text.find_last_not_of(" \t\r\n\v\f") + 1 - start));
 }
 
 // An index may name files of the cache, nothing else on the device.
@@ -75,7 +70,7 @@ private:
     std::string write(const std::string& place, std::string_view content);
 
     void fetchRevision();
-    void fetchIndex(int revision);
+    void fetchIndex(int64_t revision);
     void loadIndex();
     void compare(const std::optional<ResourceIndex>& index);
     bool isFileOfCache(const std::string& path) const;
@@ -144,7 +139,7 @@ std::string Pass::saveLocalIndex() {
 }
 
 void Pass::fetchRevision() {
-    checkRev(agent_, args_, [self = shared_from_this()](const std::string& error, int revision) {
+    checkRev(agent_, args_, [self = shared_from_this()](const std::string& error, int64_t revision) {
         if (!error.empty()) return self->fail(error);
         if (self->args_.onRevisionDone) self->args_.onRevisionDone(revision);
         if (revision > self->localIndex_[self->args_.indexFile])
@@ -154,7 +149,7 @@ void Pass::fetchRevision() {
     });
 }
 
-void Pass::fetchIndex(int revision) {
+void Pass::fetchIndex(int64_t revision) {
     File file{args_.indexFile, revision};
     http::get(agent_, uri::normjoin({args_.remoteDir, encoded(file.path)}) + "." + std::to_string(revision),
               [self = shared_from_this(), file](const std::string& error, const std::string& content) {
@@ -245,7 +240,8 @@ void update(RtAgent& agent, UpdateArgs args, std::function<void(const std::strin
     std::make_shared<Pass>(agent, std::move(args), std::move(callback))->start();
 }
 
-void checkRev(RtAgent& agent, const UpdateArgs& args, std::function<void(const std::string&, int)> callback) {
+void checkRev(RtAgent& agent, const UpdateArgs& args,
+              std::function<void(const std::string&, int64_t)> callback) {
     http::get(agent, uri::normjoin({args.remoteDir, args.revisionFile}),
               [callback = std::move(callback)](const std::string& error, const std::string& content) {
                   if (!error.empty()) return callback(error, 0);

@@ -21,7 +21,7 @@ struct UpdateArgs {
     bool notUpdateIndex = false;      // works from the index of the last pass
 
     std::function<bool(const std::string& path)> filter; // which files; all when there is none
-    std::function<void(int revision)> onRevisionDone;
+    std::function<void(int64_t revision)> onRevisionDone;
     std::function<void(int total, int outdated)> onIndexDone;
     std::function<void(const std::string& path)> onFileDone;
 };
@@ -31,7 +31,7 @@ void update(RtAgent& agent, UpdateArgs args, std::function<void(const std::strin
 
 // Only asks for the server's revision.
 void checkRev(RtAgent& agent, const UpdateArgs& args,
-              std::function<void(const std::string& error, int revision)> callback);
+              std::function<void(const std::string& error, int64_t revision)> callback);
 
 // The arguments with which this game updates.
 UpdateArgs poolUpdate(const std::string& updateUrl);

@@ -27,7 +27,7 @@ protected:
     std::vector<std::string> progress;
 
     // Every file with its revision as its content.
-    void publish(int revision, const std::map<std::string, int>& index,
+    void publish(int64_t revision, const std::map<std::string, int64_t>& index,
                  const std::string& end = "0 *end*\n") {
         std::string text;
         for (auto& [path, of] : index) {
@@ -143,9 +143,18 @@ TEST_F(UpdateTest, aDamagedLocalIndexIsRepairedFromItsBackup) {
     EXPECT_THAT(cached("local.index"), HasSubstr("0 *end*"));
 }
 
+TEST_F(UpdateTest, aDateCanBeARevision) {
+    publish(201604211600, {{"a", 201604211600}});
+    EXPECT_EQ(pass(), "");
+    EXPECT_EQ(pass(), "");
+    EXPECT_THAT(server.requests, ElementsAre("pool.rev"));
+}
+
 TEST_F(UpdateTest, saysWhatWentWrong) {
-    published.write("@data://pool.rev", "soon");
-    EXPECT_EQ(pass(), "invalid response content");
+    for (auto revision : {"soon", "", "-1", "1.5", "1234567890123456"}) {
+        published.write("@data://pool.rev", revision);
+        EXPECT_EQ(pass(), "invalid response content") << revision;
+    }
     published.remove("@data://pool.rev");
     EXPECT_EQ(pass(), "404 Not Found");
 }
