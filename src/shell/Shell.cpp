@@ -65,13 +65,14 @@ void Shell::listenToRequests() {
 void Shell::checkRevision() {
     BuildConfig& config = the<BuildConfig>();
     if (config.NO_UPDATE || updating_) return;
-    checkRev(agent_, poolUpdate(config.updateUrl), [this, &config](const std::string& error, int revision) {
-        if (!error.empty()) return fmt::print("Err{}\n", error);
-        if (config.revision >= revision || std::exchange(updating_, true)) return;
-        const char* message = "线上版本已更新，请重新开启游戏并连线";
-        fmt::print("======={}\n", message);
-        the<NativeUi>().confirm(message, "警告", "确定", agent_.guard([this] { updateGame(); }));
-    });
+    checkRev(agent_, poolUpdate(config.updateUrl),
+             [this, &config](const std::string& error, int64_t revision) {
+                 if (!error.empty()) return fmt::print("Err{}\n", error);
+                 if (config.revision >= revision || std::exchange(updating_, true)) return;
+                 const char* message = "线上版本已更新，请重新开启游戏并连线";
+                 fmt::print("======={}\n", message);
+                 the<NativeUi>().confirm(message, "警告", "确定", agent_.guard([this] { updateGame(); }));
+             });
 }
 
 // The game never changes its files while it runs on them: after the update it ends.
