@@ -384,7 +384,10 @@ private:
         for (const Record& record : content["Animation"]["Timelines"].items()) {
             auto bound = bound_.find(record["ActionTag"].text());
             node_ = "with the action tag " + record["ActionTag"].text();
-            if (bound != bound_.end()) addTimeline(*data, record, bound->second);
+            if (bound == bound_.end()) continue;
+            Record written = styled(record);
+            if (!written.has("Motions")) addTimeline(*data, written, bound->second);
+            for (const Record& motion : written["Motions"].items()) addTimeline(*data, motion, bound->second);
         }
         for (const Record& clip : content["AnimationList"].items()) {
             std::string name = clip["Name"].text();
