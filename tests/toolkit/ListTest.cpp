@@ -89,6 +89,16 @@ TEST_F(ListTest, aListWithoutBounceStopsAndCanBeFilledAgain) {
     EXPECT_EQ(scrolled(list), 20);
 }
 
+TEST_F(ListTest, anEmptiedListMayBeResized) {
+    auto& list = showList("Style='list_down'");
+    list.createList(maker, 5);
+    list.remove();
+    list.setWidthOrHeight(200, {});
+    list.createList(maker, 5);
+    fling(-60);
+    EXPECT_GT(scrolled(list), 0);
+}
+
 // A line's own button deletes it: the list is built anew in the middle of the touch.
 TEST_F(ListTest, anItemMayRebuildItsList) {
     auto& list = showList(down);

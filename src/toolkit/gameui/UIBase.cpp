@@ -371,11 +371,13 @@ void UIBase::hidePss(std::string_view key) {
 }
 
 void UIBase::createTouchListener() {
-    touchNode()->withShape(ui::Rect(getLocalRect())).catchTap().catchTouch();
+    if (auto touch = ui::getOrRegisterNode(*rta_, *node_))
+        touch->withShape(ui::Rect(getLocalRect())).catchTap().catchTouch();
 }
 
 void UIBase::addCut() {
     if (!data_->clipAble) return;
     node_->setScissor(getLocalRect());
-    touchNode()->withScissor(ui::Rect(getLocalRect()));
+    // An emptied list has given its touch node away.
+    if (auto touch = ui::getOrRegisterNode(*rta_, *node_)) touch->withScissor(ui::Rect(getLocalRect()));
 }
