@@ -94,6 +94,16 @@ TEST_F(ControlsTest, holding) {
     play(1);
     release(480, 320);
     EXPECT_EQ(taken(), "tap! ");
+
+    // The screen may go as the hold begins.
+    button.setHoldingOn(0);
+    listen();
+    listeners += button.evHoldBegin.add([this] { root.reset(); });
+    repeats = 0;
+    press(button);
+    play(0.1);
+    EXPECT_EQ(taken(), "begin ");
+    EXPECT_EQ(repeats, 0);
 }
 
 TEST_F(ControlsTest, toggles) {

@@ -110,7 +110,7 @@ void Button::release() {
 }
 
 void Button::remove() {
-    ticker_.cancel();
+    setHoldingOff();
     UIBase::remove();
 }
 
