@@ -121,6 +121,13 @@ TEST_F(StagesTest, locksNest) {
     EXPECT_FALSE(tapped());
     unlock(stage);
     EXPECT_TRUE(tapped());
+
+    Stage2DPtr above = the<Stages>().newStage2D();
+    lock(*above);
+    Own<UIBase> cover = gameui::newCCSScene(agent, "data://test.rec", {}, {}, above);
+    EXPECT_TRUE(tapped()) << "what comes to a locked stage is locked, too";
+    unlock(*above);
+    EXPECT_FALSE(tapped());
 }
 
 // A root's stage is drawn for as long as the root stands.

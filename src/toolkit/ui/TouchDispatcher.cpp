@@ -86,6 +86,7 @@ NodePtr TouchDispatcher::addRoot(RtAgent& agent, ::NodePtr node) {
 NodePtr TouchDispatcher::addRoot(RtAgent& agent, Stage2D& stage) {
     auto root = addRoot(agent, stage.rootPtr());
     stage._ui = root;
+    if (stage.locks > 0) root->disable();
     return root;
 }
 
