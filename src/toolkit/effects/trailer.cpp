@@ -377,12 +377,12 @@ void moveItemsToDistance(RtAgent& agent, const Widgets& targets, double time, do
 void flashScreen(RtAgent& agent, double time, Done done) {
     auto white = the<Stages>().newBgColorStage();
     white->red = white->green = white->blue = 1;
-    auto off = [white] {
+    // It goes with the timer, which may end early.
+    std::shared_ptr<void> shown(nullptr, [white](void*) {
         if (auto* stages = App::current().find<Stages>()) stages->removeStage(*white);
-    };
-    agent.evDestroyed.always(off); // or an agent that ends early would leave the screen white
-    agent.wait(time, [off, done = std::move(done)] {
-        off();
+    });
+    agent.wait(time, [shown = std::move(shown), done = std::move(done)]() mutable {
+        shown.reset();
         if (done) done();
     });
 }
