@@ -69,19 +69,16 @@ void AudioManager::setSoundOn(bool on) {
 void AudioManager::setMusicOn(bool on) {
     if (mute_) return;
     music_ = on;
-    if (!active_) return;
-    if (!on)
-        pause();
-    else if (player_)
-        player_->resume();
-    else if (!uri_.empty())
-        startMusic(true);
+    playOrRest();
 }
 
 void AudioManager::setActive(bool active) {
     active_ = active;
-    if (!music_) return;
-    if (!active)
+    playOrRest();
+}
+
+void AudioManager::playOrRest() {
+    if (!music_ || !active_)
         pause();
     else if (player_)
         player_->resume();

@@ -31,6 +31,7 @@ public:
 private:
     void startMusic(bool loop);
     void setActive(bool active);
+    void playOrRest();
 
     std::unique_ptr<MusicPlayer> player_;
     std::string uri_;
