@@ -6,6 +6,7 @@
 #include <set>
 
 #include "support/ToolkitTest.h"
+#include "toolkit/core/text.h"
 #include "toolkit/sprites/Animation.h"
 
 // Draws every layout of the game on the narrow and the wide screen, into build/screens/layouts, and names
@@ -34,72 +35,20 @@ protected:
 
     // Keys that nothing reads are misspelt.
     void checkKeys(const Record& node) {
-        static const std::set<std::string> known = {"Style",
-                                                    "ctype",
-                                                    "Name",
-                                                    "Size",
-                                                    "Position",
-                                                    "AnchorPoint",
-                                                    "HorizontalEdge",
-                                                    "VerticalEdge",
-                                                    "LeftMargin",
-                                                    "RightMargin",
-                                                    "TopMargin",
-                                                    "BottomMargin",
-                                                    "PrePosition",
-                                                    "StretchWidthEnable",
-                                                    "StretchHeightEnable",
-                                                    "Scale",
-                                                    "Rotation",
-                                                    "CColor",
-                                                    "BlendFunc",
-                                                    "Alpha",
-                                                    "VisibleForFrame",
-                                                    "ActionTag",
-                                                    "UserData",
-                                                    "TouchEnable",
-                                                    "ClipAble",
-                                                    "FileData",
-                                                    "Scale9Enable",
-                                                    "Scale9OriginX",
-                                                    "Scale9OriginY",
-                                                    "Scale9Width",
-                                                    "Scale9Height",
-                                                    "LabelText",
-                                                    "FontSize",
-                                                    "LabelBMFontFile_CNB",
-                                                    "HorizontalAlignmentType",
-                                                    "TextColor",
-                                                    "ComboBoxIndex",
-                                                    "SingleColor",
-                                                    "BackColorAlpha",
-                                                    "Children",
-                                                    "NormalFileData",
-                                                    "PressedFileData",
-                                                    "DisabledFileData",
-                                                    "ButtonText",
-                                                    "CheckedState",
-                                                    "NormalBackFileData",
-                                                    "PressedBackFileData",
-                                                    "DisableBackFileData",
-                                                    "NodeNormalFileData",
-                                                    "NodeDisableFileData",
-                                                    "ProgressInfo",
-                                                    "ImageFileData",
-                                                    "PercentInfo",
-                                                    "BackGroundData",
-                                                    "ProgressBarData",
-                                                    "BallNormalData",
-                                                    "BallPressedData",
-                                                    "BallDisabledData",
-                                                    "ScrollDirectionType",
-                                                    "IsBounceEnabled",
-                                                    "DirectionType",
-                                                    "VerticalType",
-                                                    "HorizontalType",
-                                                    "ItemMargin"};
+        static const std::vector<std::string> known = split(
+            "Style ctype Name Size Position AnchorPoint HorizontalEdge VerticalEdge LeftMargin "
+            "RightMargin TopMargin BottomMargin PrePosition StretchWidthEnable StretchHeightEnable "
+            "Scale Rotation CColor BlendFunc Alpha VisibleForFrame ActionTag UserData TouchEnable "
+            "ClipAble FileData Scale9Enable Scale9OriginX Scale9OriginY Scale9Width Scale9Height "
+            "LabelText FontSize LabelBMFontFile_CNB HorizontalAlignmentType TextColor ComboBoxIndex "
+            "SingleColor BackColorAlpha Children NormalFileData PressedFileData DisabledFileData "
+            "ButtonText CheckedState NormalBackFileData PressedBackFileData DisableBackFileData "
+            "NodeNormalFileData NodeDisableFileData ProgressInfo ImageFileData PercentInfo "
+            "BackGroundData ProgressBarData BallNormalData BallPressedData BallDisabledData "
+            "ScrollDirectionType IsBounceEnabled DirectionType VerticalType HorizontalType ItemMargin",
+            " ");
         for (const Record::Field& field : node.fields())
-            if (!known.contains(field.name()))
+            if (std::ranges::find(known, field.name()) == known.end())
                 wrong(node["Name"].text() + " has the unknown key " + field.name());
         for (const Record& child : node["Children"].items()) checkKeys(child);
     }
