@@ -10,9 +10,7 @@ void Slider::toNode(const Selectors& selectors, RtAgent& agent) {
     UIBase::toNode(selectors, agent);
     enabled_ = data_->touchEnable;
     length_ = width_;
-    percent_ = data_->percent.value_or(0) / 100;
-    value_ = length_ * percent_;
-    bar_ = addBar("progressBar", value_, length_);
+    bar_ = addBar("progressBar", 0, length_);
 
     ballNode_ = node_->add<DisplayNode>();
     auto touch = ui::getOrRegisterNode(agent, *ballNode_);
@@ -27,7 +25,7 @@ void Slider::toNode(const Selectors& selectors, RtAgent& agent) {
         if (enabled_) showBall("ballNormal");
     });
     showBall("ballNormal");
-    setBall(percent_ * width_ - width_ / 2);
+    setBall(data_->percent.value_or(0) / 100 * width_ - width_ / 2);
 }
 
 void Slider::showBall(const char* look) {

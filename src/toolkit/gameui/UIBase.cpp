@@ -37,7 +37,7 @@ UIBase::UIBase(NodePtr host, gameui::DescriptionPtr data)
     x_ = from.x.value_or(0), y_ = from.y.value_or(0);
     width_ = from.width.value_or(0), height_ = from.height.value_or(0);
     anchorx_ = from.anchorx, anchory_ = from.anchory;
-    relateAnchorx_ = from.relateAnchorx.value_or(anchorx_),
+    relateAnchorx_ = from.relateAnchorx.value_or(anchorx_);
     relateAnchory_ = from.relateAnchory.value_or(anchory_);
     scalex_ = from.scalex, scaley_ = from.scaley, rotation_ = from.rotation;
     alpha_ = from.alpha, visible_ = from.visible, touchable_ = from.touchEnable;

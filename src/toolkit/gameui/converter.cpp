@@ -54,7 +54,7 @@ std::string typeOf(std::string_view ctype) {
 std::string userClass(const std::string& data) {
     auto word = [](char c) { return std::isalnum(static_cast<unsigned char>(c)); };
     for (size_t at = data.find('='); at != data.npos; at = data.find('=', at + 1)) {
-        size_t left = data.find_last_not_of(' ', at - (at > 0));
+        size_t left = data.find_last_not_of(' ', at - 1);
         size_t right = data.find_first_not_of(' ', at + 1);
         if (at == 0 || left == data.npos || right == data.npos || !word(data[left]) || !word(data[right]))
             continue;

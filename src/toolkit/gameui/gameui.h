@@ -19,8 +19,8 @@
 //
 //     gameui::Symbols symbols;
 //     gameui::Selectors selectors;
-//     Own<UIBase> root = gameui::newCCSNode(agent, &father, "res://ani/data/general/pop_connect.rec",
-//     symbols, selectors); symbols.label("txt_connect").setText("连接中");
+//     Own<UIBase> root = gameui::newCCSNode(agent, &father, uri, symbols, selectors);
+//     symbols.label("txt_connect").setText("连接中");
 //
 // Names and selectors are complete when a builder returns.
 namespace gameui {

@@ -26,11 +26,11 @@ bool DSprite::changeAction(std::string_view action) {
 }
 
 bool DSprite::playAction(std::string_view action, std::function<void()> finished) {
-    auto end = [this, back = current_, finished = std::move(finished)] {
+    std::string back = current_;
+    auto end = [this, back, finished = std::move(finished)] {
         if (!back.empty()) changeAction(back);
         if (finished) finished();
     };
-    std::string back = current_;
     playing_ = Sprite::playAction(resolve(action), end);
     if (!playing_) resolve(back);
     current_ = back;

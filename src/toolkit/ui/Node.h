@@ -69,7 +69,6 @@ public:
     bool removed() const { return removed_; }
 
     DisplayNode& node() const { return *node_; }
-    Node* parent() const { return parent_; }
     Point screenToLocal(Point screen) const;
 
     Node& withShape(ShapePtr shape);
