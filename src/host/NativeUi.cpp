@@ -228,12 +228,13 @@ bool NativeUi::press(const TouchInput& touch) {
         dialog.press(dialog.buttonAt(touch.x, touch.y));
         return true;
     }
-    for (auto field = fields_.rbegin(); field != fields_.rend(); ++field)
-        if ((*field)->place_.contains(touch.x, touch.y)) {
-            focus(*field);
-            (*field)->touch(touch.x);
-            return true;
-        }
+    for (auto field = fields_.rbegin(); field != fields_.rend(); ++field) {
+        Point point = (*field)->moved().inverse()({touch.x, touch.y});
+        if (!(*field)->place_.contains(point.x, point.y)) continue;
+        focus(*field);
+        (*field)->touch(point.x);
+        return true;
+    }
     focus(nullptr); // and the game gets the touch, so that its button works at once
     return false;
 }
@@ -270,7 +271,9 @@ void NativeUi::focus(TextField* field) {
     for (TextField* other : fields_) other->focused_ = other == field;
     if (!field) return;
     // Beside it the system lists the characters to choose from.
-    const Box& box = field->place_;
-    SDL_Rect place{int(box.l), int(box.t), int(box.width()), int(box.height())};
+    const Matrix moved = field->moved();
+    const Point first = moved({field->place_.l, field->place_.t}),
+                last = moved({field->place_.r, field->place_.b});
+    SDL_Rect place{int(first.x), int(first.y), int(last.x - first.x), int(last.y - first.y)};
     SDL_SetTextInputRect(&place);
 }

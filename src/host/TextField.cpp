@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/App.h"
+#include "host/Display.h"
 #include "host/Loop.h"
 #include "host/NativeUi.h"
 #include "host/Pictures.h"
@@ -13,6 +14,8 @@ static constexpr size_t longestText = 256;
 
 TextField::TextField(const Box& place, const Style& style)
     : place_(place),
+      view_(the<Display>().view()),
+      scale_(the<Display>().pixelsPerContent()),
       style_(style),
       textPicture_(std::make_unique<PlainText>("", int(std::lround(style.fontSize)), style.text)) {
     textPicture_->setAnchor(-0.5, 0);
@@ -56,6 +59,12 @@ std::u32string TextField::shown() const {
     return password_ ? std::u32string(text_.size(), U'•') : text_;
 }
 
+Matrix TextField::moved() const {
+    const Display& display = the<Display>();
+    const double k = display.pixelsPerContent() / scale_;
+    return {k, 0, 0, k, (display.view().w - view_.w * k) / 2, (display.view().h - view_.h * k) / 2};
+}
+
 double TextField::widthBefore(size_t position) const {
     return PlainText::width(encodeUtf8(shown().substr(0, position)), int(std::lround(style_.fontSize)));
 }
@@ -92,6 +101,7 @@ void TextField::draw(Canvas& canvas) {
     textPicture_->setText(encodeUtf8(shown()));
 
     Canvas::Saved saved(canvas);
+    canvas.apply(moved());
     canvas.pushScissor(place_);
     if (style_.background.a > 0) {
         canvas.setColor(style_.background);

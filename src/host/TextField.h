@@ -9,7 +9,8 @@
 class Canvas;
 class PlainText;
 
-// A single-line text field over the view, placed in view pixels.
+// A single-line text field over the view, placed in view pixels. When the window changes, it stays over the
+// same part of the game.
 class TextField : public Removable {
 public:
     struct Style {
@@ -34,8 +35,11 @@ private:
     void type(const std::string& text);
     double widthBefore(size_t position) const;
     std::u32string shown() const;
+    Matrix moved() const; // from the view that it was made for to the one of now
 
     Box place_;
+    Size view_;
+    double scale_;
     Style style_;
     std::u32string text_;
     size_t cursor_ = 0;

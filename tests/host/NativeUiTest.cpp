@@ -91,6 +91,16 @@ TEST_F(NativeUiTest, textFieldsEditCharactersNotBytes) {
     EXPECT_EQ(game, "duBBdu");
 }
 
+TEST_F(NativeUiTest, aTextFieldGoesWithTheGameWhenTheWindowChanges) {
+    TextField name({300, 20, 500, 62}, {32, {}, {0, 0, 0, 0.5}});
+    name.setText("球王");
+    display.resize(568, 420); // half the size, with 50 free above and below
+    tap(350, 40);
+    EXPECT_FALSE(name.focused());
+    tap(155, 65);
+    EXPECT_TRUE(name.focused());
+}
+
 TEST_F(NativeUiTest, linesBreakWhereReadersExpectIt) {
     struct Case {
         const char *text, *lines;
