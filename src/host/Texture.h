@@ -27,7 +27,7 @@ public:
     const std::string& uri() const { return uri_; }
     State state() const { return state_; }
     bool loaded() const { return state_ == State::loaded; }
-    bool finished() const { return state_ == State::loaded || state_ == State::failed; }
+    bool loading() const { return state_ == State::loading; }
     void startLoad(); // in the background
     void load();      // now
     void unload();

@@ -64,10 +64,8 @@ std::shared_ptr<::Sprite> createOneImgWithPlist(RtAgent& agent, UIBase& widget, 
 
 NodePtr createImgAutoRelease(RtAgent& agent, UIBase& widget, const std::string& uri) {
     NodePtr holder = widget.getNode()->add();
-    hotLoading::loadOneRes(uri, agent.guard([holder, uri, &agent] {
-        holder->add<Image>(uri);
-        agent.evDestroyed.always([uri] { hotLoading::releaseOneRes(uri); });
-    }));
+    hotLoading::loadOneRes(uri, agent.guard([holder, uri] { holder->add<Image>(uri); }));
+    agent.evDestroyed.always([uri] { hotLoading::releaseOneRes(uri); });
     return holder;
 }
 

@@ -72,7 +72,7 @@ TEST_F(TextureTest, loadsInTheBackground) {
     EXPECT_EQ(texture, textures.get("data://red_blue.png"));
     texture->startLoad();
     EXPECT_EQ(texture->state(), Texture::State::loading);
-    for (int i = 0; i < 2000 && !texture->finished(); ++i) {
+    for (int i = 0; i < 2000 && texture->loading(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         textures.update();
     }

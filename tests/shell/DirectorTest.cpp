@@ -1,8 +1,11 @@
+#include <thread>
+
 #include "shell/Dialog_pushTips.h"
 #include "shell/GameScene.h"
 #include "shell/publicFuncs.h"
 #include "shell/standing.h"
 #include "support/ShellTest.h"
+#include "toolkit/effects/loading.h"
 
 namespace {
 
@@ -124,6 +127,21 @@ TEST_F(DirectorTest, oneTabOfARowIsOn) {
             EXPECT_EQ(symbols.toggle(std::string("ckb_") + key).checkedState(), key == tabs.selected())
                 << key << " after a tap on " << tab;
     }
+}
+
+TEST_F(DirectorTest, aPictureGoesWithItsScreenEvenWhileItLoads) {
+    showNodes("");
+    RtAgent screen(RtAgent::root());
+    publicFuncs::createImgAutoRelease(screen, *root, "res://image/club.jpg");
+    screen.remove();
+    bool next = false; // pictures load one after the other
+    loading::startLoad({"res://image/bar_back.png"}, [&] { next = true; });
+    for (int i = 0; i < 500 && !next; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        host.frame();
+    }
+    EXPECT_TRUE(next);
+    EXPECT_FALSE(the<Textures>().get("res://image/club.jpg")->loaded());
 }
 
 TEST_F(DirectorTest, aSceneLeavesOneStateAndEntersTheNext) {

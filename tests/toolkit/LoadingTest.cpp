@@ -32,6 +32,13 @@ TEST_F(LoadingTest, tellsFilesInTheirOrder) {
     EXPECT_FALSE(picture->loaded());
 }
 
+TEST_F(LoadingTest, aPictureThatIsFreedMeanwhileHoldsUpNobody) {
+    loading::startLoad({"image/club.jpg"}, done);
+    loading::unload({"image/club.jpg"});
+    waitFor(1);
+    EXPECT_EQ(story.size(), 1u);
+}
+
 TEST_F(LoadingTest, nothingToLoadIsDoneInTheNextFrame) {
     loading::addLoad({}, done);
     EXPECT_TRUE(story.empty());

@@ -18,9 +18,10 @@ struct Resource {
     TexturePtr texture; // none: a sound
     bool started = false;
 
-    // Pictures load in the background. A sound is decoded at once, so each has a frame to itself.
+    // Pictures load in the background; one that is freed meanwhile holds up nobody. A sound is decoded at
+    // once, so each has a frame to itself.
     bool ready() {
-        if (texture) return texture->finished();
+        if (texture) return !texture->loading();
         if (started || the<Audio>().loaded(uri)) return true;
         the<Audio>().prepare(uri);
         started = true;
