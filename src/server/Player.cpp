@@ -1,5 +1,6 @@
 #include "server/Player.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "server/GameServer.h"
@@ -13,6 +14,14 @@ bool Player::spend(const std::string& name, double amount) {
     if (get(name) < amount) return false;
     gain(name, -amount);
     return true;
+}
+
+int Player::vipDays() const {
+    return std::max(0, record["vipEnd"].integer() - server.today());
+}
+
+void Player::addVipDays(int days) {
+    record.set("vipEnd", server.today() + vipDays() + days);
 }
 
 void Player::push(const std::string& cmd, Record fields) {

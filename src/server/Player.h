@@ -21,6 +21,9 @@ public:
     void gain(const std::string& name, double amount) { record.set(name, get(name) + amount); }
     // False, and nothing taken, when there isn't enough.
     bool spend(const std::string& name, double amount);
+    // A day as VIP ends with the day, whether the player came or not.
+    int vipDays() const; // with today
+    void addVipDays(int days);
 
     // A message that answers no request. From inside the handler of this player's own command it follows the
     // reply. A player who isn't connected misses it.

@@ -32,8 +32,7 @@ Record grantDrop(Player& player, const std::string& dropID) {
         parts.set(item, parts[item].number() + 1);
     } else if (type == "vipExperience") {
         num = grant["lastingDay"].number();
-        player.gain("vipDay", num);
-        player.record.set("vipLv", true);
+        player.addVipDays(static_cast<int>(num));
     } else if (type == "gem" || type == "chip" || type == "ticket" || type == "piece" || type == "coin") {
         num = draw(grant["num"]).number();
         player.gain(type, num);

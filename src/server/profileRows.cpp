@@ -19,8 +19,6 @@ constexpr const char* profileKeys[] = {"lv",
                                        "exp",
                                        "nickname",
                                        "head",
-                                       "vipLv",
-                                       "vipDay",
                                        "vipExp",
                                        "vipInfo",
                                        "gem",
@@ -51,8 +49,6 @@ void newcomer(Record& player) {
     start("exp", 0);
     start("nickname", "球友" + std::to_string(1000 + std::random_device()() % 9000));
     start("head", "16108001");
-    start("vipLv", false);
-    start("vipDay", 0);
     start("gem", 1000);
     start("chip", 50000);
     start("ticket", 20);
@@ -63,20 +59,11 @@ void newcomer(Record& player) {
     start("ring", "12599001");
 }
 
-// A day as VIP ends with the day, whether the player came or not.
-void passVipDays(Player& player) {
-    const int today = player.server.today();
-    const double left = player.get("vipDay") - (today - player.get("vipCountedDay"));
-    player.record.set("vipCountedDay", today);
-    if (player.get("vipDay") <= 0) return;
-    player.record.set("vipDay", std::max(0.0, left));
-    player.record.set("vipLv", left > 0);
-}
-
 Record getInfo(Player& player, const Record&) {
-    passVipDays(player);
     Record info;
     for (const char* key : profileKeys) info.set(key, player.record[key]);
+    info.set("vipDay", player.vipDays());
+    info.set("vipLv", player.vipDays() > 0);
     return info;
 }
 
@@ -147,8 +134,7 @@ Record getTitleRole(Player& player, const Record&) {
 
 // A VIP takes their gems once a day.
 Record dailyRewards(Player& player, const Record&) {
-    passVipDays(player);
-    if (player.get("vipDay") > 0 && player.get("rewardedDay") != player.server.today()) {
+    if (player.vipDays() > 0 && player.get("rewardedDay") != player.server.today()) {
         player.record.set("rewardedDay", player.server.today());
         player.gain("gem", vipGems);
     }

@@ -280,13 +280,15 @@ TEST_F(ProfileTest, theDailySignInRewardsEachDayOnce) {
 
 TEST_F(ProfileTest, vipDaysPassWithTheCalendar) {
     server::Player& player = *server->findBy("nickname", user->getNickname());
-    player.record.set("vipDay", 2).set("vipLv", true);
+    server->daysAhead = 1; // the player has been in the game since yesterday
+    player.addVipDays(1);
+    player.addVipDays(1);
     for (int gems : {1060, 1120, 1120}) {
         for (int visit = 0; visit < 2; ++visit)
             EXPECT_EQ(ask([&](auto done) { user->getDailyReward(done); }), "");
         fetch();
         EXPECT_EQ(user->getGem(), gems);
-        EXPECT_EQ(user->getVipState(), server->daysAhead < 2);
+        EXPECT_EQ(user->getVipState(), server->daysAhead < 3);
         ++server->daysAhead;
     }
 }
