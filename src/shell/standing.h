@@ -12,6 +12,8 @@
 // nothing.
 class Standing {
 public:
+    ~Standing() { std::exchange(objects_, {}); } // their parts still ask whether they stand here
+
     template <class T, class... Args>
     T& stand(Args&&... args) {
         Building building(*this); // an object may remove itself while it is still being built
