@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "host/Event.h"
 #include "host/NativeUi.h"

@@ -65,7 +65,6 @@ void UpdateServer::serve(Client& client) {
         requests.push_back(path);
         auto other = reply ? reply(path) : std::nullopt;
         client.reply = other ? *other : answer(path);
-        if (client.reply.empty()) return;
     }
     if (client.reply.empty()) return;
     size_t most = bytesAFrame ? bytesAFrame : client.reply.size(), sent = 0;

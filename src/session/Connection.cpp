@@ -38,7 +38,7 @@ void Connection::read() {
     Io state = socket_.receive(chunk, FrameReader::mostBytes);
     if (state == Io::wouldBlock) return;
     if (state != Io::ok) {
-        fmt::print("Socket read error: {}\n", socket_.error());
+        fmt::print("Socket read error: {}\n", state == Io::closed ? "closed" : socket_.error());
         close();
         return;
     }

@@ -1,7 +1,5 @@
 #include "session/analysismanager.h"
 
-#include <fmt/core.h>
-
 #include <functional>
 #include <map>
 #include <stdexcept>
@@ -19,8 +17,7 @@ struct Services {
 };
 
 void each(const std::function<void(Analytics&)>& tell) {
-    if (auto* services = App::current().find<Services>())
-        for (auto& service : services->list) tell(*service);
+    for (auto& service : theOrNew<Services>().list) tell(*service);
 }
 
 void send(const std::string& category, const std::string& action, const std::string& label, double value) {
@@ -61,8 +58,7 @@ const std::map<std::string, Kind, std::less<>> kinds = {
 } // namespace
 
 void logEvent(const std::string& eventId, const Record& args) {
-    auto* services = App::current().find<Services>();
-    if (!services || services->list.empty()) return;
+    if (theOrNew<Services>().list.empty()) return;
     auto events = the<Files>().data("data.programData.game.game_analysis");
     if (!events) return;
     const Record& row = (**events)[eventId];
@@ -79,8 +75,7 @@ void setAccount(const std::string& account) {
 }
 
 void setConfiguration(std::vector<std::shared_ptr<Analytics>> services) {
-    App& app = App::current();
-    (app.find<Services>() ? app.get<Services>() : app.add<Services>()).list = std::move(services);
+    theOrNew<Services>().list = std::move(services);
 }
 
 } // namespace analysismanager

@@ -101,7 +101,6 @@ std::string Pass::write(const std::string& place, std::string_view content) {
 
 void Pass::start() {
     readLocalIndex();
-    files_.makeDirectory("@" + args_.localDir);
     if (std::string error = recoverJournal(); !error.empty()) return fail(error);
     if (args_.notUpdateIndex)
         loadIndex();
@@ -210,7 +209,6 @@ void Pass::work() {
 // The journal tells only of what lies in its place.
 std::string Pass::store(const File& file, const std::string& content) {
     std::string place = local(file.path);
-    files_.makeDirectory(uri::dirname(place));
     std::string error = write(place, content);
     if (!error.empty()) return error;
     localIndex_[file.path] = file.revision;

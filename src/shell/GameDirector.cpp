@@ -1,7 +1,6 @@
 #include "shell/GameDirector.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <stdexcept>
 
 #include "host/App.h"
