@@ -12,12 +12,11 @@ Record signIn(Link& link, Player& player) {
     return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
 }
 
-// A guest's account is open to whoever holds its session id. One that this server has never seen starts anew.
+// A guest's account is open to whoever holds its session id. Everybody else starts anew: a guest who were
+// refused could never sign in again.
 Record relogin(Link& link, const Record& args) {
-    Player* player = link.server.find(args["uid"].text());
-    if (!player) return signIn(link, link.server.create());
-    if (args["sid"] != player->record["sid"]) return refuse(wrongPassword);
-    return signIn(link, *player);
+    Player* player = link.server.findBy("sid", args["sid"]);
+    return signIn(link, player ? *player : link.server.create());
 }
 
 Record registerUser(Link& link, const Record& args) {

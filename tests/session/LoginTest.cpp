@@ -43,6 +43,11 @@ TEST_F(LoginTest, aGuestStaysTheSame) {
 
     ASSERT_EQ(signIn(), "");
     EXPECT_THAT(takeCommands(), ElementsAre("conn.resume"));
+
+    player().record.set("sid", "somebody else's"); // a new server gives the same ids again
+    restart();
+    ASSERT_EQ(signIn(), "");
+    EXPECT_NE(reply["uid"].text(), uid);
 }
 
 TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenInTheClear) {
