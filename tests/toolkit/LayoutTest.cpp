@@ -94,6 +94,11 @@ TEST_F(LayoutTest, resizesWhatKeepsMargins) {
     father.setSize(400, 200);
     EXPECT_EQ(symbols["both"].getSize().w, 370);
     EXPECT_TRUE(std::isfinite(symbols["left"].getSize().w));
+
+    // Who hears of a new size may take all of it away.
+    auto end = symbols["both"].evResized.add([&](Size) { father.remove(); });
+    father.setSize(800, {});
+    EXPECT_EQ(symbols.find("left"), nullptr);
 }
 
 TEST_F(LayoutTest, convertsLooksAndClips) {

@@ -144,7 +144,8 @@ void UIBase::setSize(Maybe w, Maybe h) {
     Size old{width_, height_};
     width_ = w.value_or(width_), height_ = h.value_or(height_);
     double widthRatio = old.w == 0 ? 1 : width_ / old.w, heightRatio = old.h == 0 ? 1 : height_ / old.h;
-    for (auto& child : childs_) layOut(*child, widthRatio, heightRatio);
+    // By index: who hears of a new size may remove widgets.
+    for (size_t i = 0; i < childs_.size(); ++i) layOut(*childs_[i], widthRatio, heightRatio);
     if (!node_) return;
 
     updateRect();
