@@ -10,7 +10,7 @@
 #include "host/RtAgent.h"
 
 struct ParticleOptions {
-    std::string texture;                     // empty: the document's own
+    std::string texture{};                   // empty: the document's own
     std::function<NodePtr()> presentation{}; // or: what each particle shows
     double size = 0;                         // and the width of that
     double preheat = 0;                      // seconds that the shower has run already when it appears
