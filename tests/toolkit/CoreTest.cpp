@@ -34,6 +34,7 @@ TEST(Algorithm, countsTimeAndDigits) {
     EXPECT_EQ(getHHMMSS(3725), "01:02:05");
     EXPECT_EQ(getHHMMSS(360000), "100:00:00");
     EXPECT_EQ(getMMSS(3725), "62:05");
+    EXPECT_EQ(getMMSS(59.7), "00:59");
     EXPECT_EQ(digit(12345678, 7), 1);
     EXPECT_EQ(digit(12345678, 0), 8);
     EXPECT_EQ(divmod(-5, 3600), std::pair(-1.0, 3595.0));

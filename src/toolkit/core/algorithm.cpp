@@ -25,7 +25,7 @@ std::string getHHMMSS(double seconds) {
 
 std::string getMMSS(double seconds) {
     auto [minutes, rest] = divmod(seconds, 60);
-    return fmt::format("{:02.0f}:{:02.0f}", minutes, rest);
+    return fmt::format("{:02.0f}:{:02.0f}", minutes, std::floor(rest));
 }
 
 Record linearInterval(double position, const Record& from, const Record& to) {
