@@ -179,8 +179,8 @@ void Action::announce(double time) {
     // Binary fractions often miss a whole frame by a hair.
     double passed = std::floor((time - play->called) * data_->fps + 1e-6);
     int frame = static_cast<int>(std::min<double>(clip.endIndex, clip.startIndex + passed));
-    if (frame == clip.startIndex) return;
     if (frame >= clip.endIndex) frames_.cancel();
+    if (frame == clip.startIndex) return;
     // A listener may start another clip, or remove this animation.
     while (play == play_ && play->next <= frame) evFrame(play->next++);
 }
