@@ -99,6 +99,19 @@ TEST_F(ListTest, anEmptiedListMayBeResized) {
     EXPECT_GT(scrolled(list), 0);
 }
 
+TEST_F(ListTest, aRefilledListStillTakesItsTaps) {
+    auto& list = showList("Style='list_down'");
+    int taps = 0;
+    root->createTouchListener();
+    root->touchNode()->evTapped.always([&](auto&&...) { ++taps; });
+    for (int i = 0; i < 2; ++i) {
+        list.createList(maker, 5);
+        tap(480, 320);
+        EXPECT_EQ(taps, 0);
+        list.remove();
+    }
+}
+
 // A line's own button deletes it: the list is built anew in the middle of the touch.
 TEST_F(ListTest, anItemMayRebuildItsList) {
     auto& list = showList(down);

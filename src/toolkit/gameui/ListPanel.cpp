@@ -19,6 +19,9 @@ UIBase& ListPanel::container() {
         plain->relateAnchorx = plain->relateAnchory = -0.5;
         container_ = own<UIBase>(*this, plain, Symbols());
         container_->toNode({}, getRtAgent());
+        // After a list was emptied, its touch node is a new one.
+        if (touchable_) createTouchListener();
+        addCut();
     }
     return *container_;
 }
@@ -58,7 +61,6 @@ void ListPanel::registerScroll() {
     settings->minElasticVelocity = minElasticVelocity_;
 
     ui::getOrRegisterNode(getRtAgent(), *node_)->withShape(ui::Rect(getLocalRect())).catchScroll(settings);
-    addCut();
     scrolls_ = true;
 }
 
