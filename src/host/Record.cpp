@@ -10,25 +10,6 @@
 #include "host/RecordBuilder.h"
 #include "host/TextCursor.h"
 
-struct Record::Table {
-    std::vector<Record> items;
-    std::vector<Field> fields; // by key
-
-    // The item that a key names, or the fields' part.
-    Record* item(double place) {
-        if (place >= 1 && place <= static_cast<double>(items.size()) && place == std::floor(place))
-            return &items[static_cast<size_t>(place) - 1];
-        return nullptr;
-    }
-    // Fields whose number now follows the list belong to it.
-    void growList() {
-        while (!fields.empty() && fields.front().key == Key(static_cast<double>(items.size() + 1))) {
-            items.push_back(std::move(fields.front().value));
-            fields.erase(fields.begin());
-        }
-    }
-};
-
 namespace {
 
 const Record nothing;
@@ -49,6 +30,29 @@ auto place(Fields& fields, const Key& key) {
 }
 
 } // namespace
+
+struct Record::Table {
+    std::vector<Record> items;
+    std::vector<Field> fields; // by key
+
+    // The item that a key names, or the fields' part.
+    Record* item(double place) {
+        if (place >= 1 && place <= static_cast<double>(items.size()) && place == std::floor(place))
+            return &items[static_cast<size_t>(place) - 1];
+        return nullptr;
+    }
+    // Fields whose number now follows the list belong to it. They may stand behind others: 0, or 1.5.
+    void growList() {
+        auto next = [this] { return Key(static_cast<double>(items.size() + 1)); };
+        for (;;) {
+            auto first = place(fields, next()), last = first;
+            for (; last != fields.end() && last->key == next(); ++last)
+                items.push_back(std::move(last->value));
+            if (first == last) return;
+            fields.erase(first, last);
+        }
+    }
+};
 
 Record Record::list(std::vector<Record> items) {
     Record result(std::make_shared<Table>());
@@ -165,12 +169,10 @@ Record& Record::setKey(const Key& key, Record value) {
     if (number && table.item(*number)) {
         // What stands behind the gap leaves the list.
         size_t gap = static_cast<size_t>(*number) - 1;
-        std::vector<Field> behind;
         for (size_t i = gap + 1; i < table.items.size(); ++i)
-            behind.push_back({static_cast<double>(i + 1), std::move(table.items[i])});
+            table.fields.push_back({static_cast<double>(i + 1), std::move(table.items[i])});
         table.items.resize(gap);
-        table.fields.insert(place(table.fields, Key(*number)), std::make_move_iterator(behind.begin()),
-                            std::make_move_iterator(behind.end()));
+        std::ranges::sort(table.fields, {}, &Field::key);
         return *this;
     }
     auto found = place(table.fields, key);
@@ -253,19 +255,20 @@ Record RecordBuilder::close() {
     table->fields.assign(std::make_move_iterator(fields), std::make_move_iterator(fields_.end()));
     fields_.erase(fields, fields_.end());
 
-    if (!table->items.empty() && !table->fields.empty() && table->fields.front().key.index() == 0)
+    if (!table->fields.empty() && std::holds_alternative<double>(table->fields.front().key)) {
         std::erase_if(table->fields, [&](const Record::Field& field) {
             auto* number = std::get_if<double>(&field.key);
             return number && table->item(*number); // an item wins over a field of the same number
         });
-    table->growList();
+        table->growList();
+    }
     return Record(std::move(table));
 }
 
 // Of equal keys the last one stays.
 void RecordBuilder::sortFields(size_t first) {
     auto fields = fields_.begin() + static_cast<std::ptrdiff_t>(first);
-    std::stable_sort(fields, fields_.end(), [](const auto& a, const auto& b) { return a.key < b.key; });
+    std::ranges::stable_sort(fields, fields_.end(), {}, &Record::Field::key);
     auto last = std::unique(std::make_reverse_iterator(fields_.end()), std::make_reverse_iterator(fields),
                             [](const auto& a, const auto& b) { return a.key == b.key; });
     fields_.erase(fields, last.base());

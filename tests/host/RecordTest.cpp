@@ -48,6 +48,12 @@ TEST(RecordTest, listsGrowAndBreak) {
     record.set(2, {});
     EXPECT_EQ(writeRecord(record), R"(return {"a",[3]="c",[4]="d",name="x"})");
     EXPECT_EQ(writeRecord(whole), R"(return {"a","b","c","d",name="x"})");
+    // Neither a number before the list nor one between its places ends it.
+    Record odd;
+    odd.set(0, "zero").set(3, "c").set(1.5, "half").set(2, "b").set(1, "a");
+    EXPECT_EQ(writeRecord(odd), R"(return {"a","b","c",[0]="zero",[1.5]="half"})");
+    odd.set(2.5, "more").set(1, {});
+    EXPECT_EQ(writeRecord(odd), R"(return {[0]="zero",[1.5]="half",[2]="b",[2.5]="more",[3]="c"})");
     record.at("deep").at("er").set("value", true);
     EXPECT_TRUE(record["deep"]["er"]["value"].flag());
 }
@@ -60,6 +66,7 @@ TEST(RecordTest, readsTheTextForm) {
              {"return {1,2,[4]=4,name=\"a\"}", "{ 1, 2; [4] = 4, name = 'a', }"},
              {"return {[1]=\"a\",[2]=\"b\"}", "{'a', 'b'}"},
              {"return {[1]=9,\"a\",[2]=8}", "{'a', 8}"},
+             {"return {[0]=0,[1]=\"a\",[2]=\"b\"}", "{'a', 'b', [0]=0}"},
              {"return {1,nil,3}", "{1, [3] = 3}"},
              {"return {a=1,b=2,a=3}", "{a = 3, b = 2}"},
              {"-- first\nreturn --[[ long\n one ]] {a = -1.5e3, -- last\n}", "{a=-1500}"},
