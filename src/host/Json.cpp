@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "host/RecordReader.h"
+#include "host/Utf8.h"
 
 namespace {
 
@@ -124,17 +125,10 @@ private:
 
     // Text should travel as plain UTF-8, but other programs' writers may escape it.
     void unicode(std::string& into) {
-        unsigned code = hex4();
+        char32_t code = hex4();
         if (code >= 0xd800 && code < 0xdc00 && cursor_.take("\\u"))
             code = 0x10000 + ((code - 0xd800) << 10) + (hex4() & 0x3ff);
-        if (code < 0x80) {
-            into += static_cast<char>(code);
-            return;
-        }
-        int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-        static constexpr unsigned heads[] = {0, 0xc0, 0xe0, 0xf0};
-        into += static_cast<char>(heads[more] | code >> (6 * more));
-        while (more-- > 0) into += static_cast<char>(0x80 | (code >> (6 * more) & 0x3f));
+        into += encodeUtf8({&code, 1});
     }
 
     unsigned hex4() {
