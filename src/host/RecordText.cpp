@@ -11,8 +11,9 @@ namespace {
 
 constexpr size_t maxSize = 64 << 20;
 
-constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_";
-constexpr std::string_view digits = "0123456789";
+// What names are made of; none begins with a digit.
+constexpr std::string_view nameCharacters = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_";
+constexpr std::string_view digits = nameCharacters.substr(0, 10);
 
 bool reserved(std::string_view name) {
     static constexpr std::string_view words[] = {
@@ -121,12 +122,8 @@ private:
     }
 
     std::string_view name() {
-        static constexpr auto start = TextCursor::set(letters);
-        static constexpr auto all = [] {
-            auto both = start;
-            for (char digit : digits) both[static_cast<unsigned char>(digit)] = true;
-            return both;
-        }();
+        static constexpr auto start = TextCursor::set(nameCharacters.substr(digits.size()));
+        static constexpr auto all = TextCursor::set(nameCharacters);
         return start[static_cast<unsigned char>(cursor_.peek())] ? cursor_.takeWhile(all)
                                                                  : std::string_view();
     }
@@ -204,8 +201,7 @@ void write(std::string& out, const Record& record);
 
 void writeKey(std::string& out, const Record::Key& key) {
     if (auto* name = std::get_if<std::string>(&key)) {
-        bool bare = !name->empty() &&
-                    name->find_first_not_of(std::string(letters) + std::string(digits)) == name->npos &&
+        bool bare = !name->empty() && name->find_first_not_of(nameCharacters) == name->npos &&
                     digits.find(name->front()) == digits.npos && !reserved(*name);
         if (bare) {
             out += *name;
