@@ -52,6 +52,7 @@ struct Audio::Mixer {
     std::vector<Chunk> playing = std::vector<Chunk>(channelCount); // kept until the channel is used again
     const void* musicPlayer = nullptr;                             // the mixer plays one piece at a time
     std::set<std::string, std::less<>> complained;
+    std::vector<Played> played;
 
     explicit Mixer(bool s) : silent(s) {}
     ~Mixer() {
@@ -87,6 +88,11 @@ struct Audio::Mixer {
 
     void complain(std::string_view uri, std::string_view problem) {
         if (complained.emplace(uri).second) fmt::print(stderr, "cannot play {}: {}\n", uri, problem);
+    }
+
+    void note(std::string_view uri, double volume) {
+        if (played.size() == 100) played.erase(played.begin());
+        played.push_back({std::string(uri), volume, the<Loop>().now()});
     }
 
     std::string read(std::string_view uri) {
@@ -132,8 +138,8 @@ struct Audio::Mixer {
 
 class Audio::Music : public MusicPlayer {
 public:
-    Music(std::shared_ptr<Mixer> mixer, std::string_view uri, Audio& audio)
-        : mixer_(std::move(mixer)), uri_(uri), bytes_(mixer_->read(uri)), audio_(audio) {
+    Music(std::shared_ptr<Mixer> mixer, std::string_view uri)
+        : mixer_(std::move(mixer)), uri_(uri), bytes_(mixer_->read(uri)) {
         if (bytes_.empty() || !mixer_->open()) return;
         SDL_RWops* source = SDL_RWFromConstMem(bytes_.data(), static_cast<int>(bytes_.size()));
         music_ = Mix_LoadMUS_RW(source, 1);
@@ -155,7 +161,7 @@ public:
         Mix_VolumeMusic(toSdl(volume_));
         if (passed_ > 0) Mix_SetMusicPosition(passed_);
         passed_ = 0;
-        audio_.note(uri_, volume_);
+        mixer_->note(uri_, volume_);
     }
     void pause() override {
         if (!playing()) return;
@@ -200,7 +206,6 @@ private:
 
     std::shared_ptr<Mixer> mixer_;
     std::string uri_, bytes_; // the mixer reads them while it plays
-    Audio& audio_;
     Mix_Music* music_ = nullptr;
     double length_ = 0, volume_ = 1;
     double startedAt_ = 0; // while it is running
@@ -210,8 +215,8 @@ private:
 
 class Audio::Sound : public SoundPlayer {
 public:
-    Sound(std::shared_ptr<Mixer> mixer, std::string_view uri, Audio& audio)
-        : mixer_(std::move(mixer)), uri_(uri), chunk_(mixer_->find(uri)), audio_(audio) {}
+    Sound(std::shared_ptr<Mixer> mixer, std::string_view uri)
+        : mixer_(std::move(mixer)), uri_(uri), chunk_(mixer_->find(uri)) {}
     ~Sound() override {
         if (loop_) stop();
     }
@@ -221,7 +226,7 @@ public:
         loop_ = loop;
         endsAt_ = the<Loop>().now() + length();
         channel_ = mixer_->play(chunk_, volume_, loop);
-        audio_.note(uri_, volume_);
+        mixer_->note(uri_, volume_);
     }
     void stop() override {
         if (mixer_->holds(channel_, chunk_)) Mix_HaltChannel(channel_);
@@ -240,7 +245,6 @@ private:
     std::shared_ptr<Mixer> mixer_;
     std::string uri_;
     Chunk chunk_;
-    Audio& audio_;
     int channel_ = -1;
     double volume_ = 1, endsAt_ = 0;
     bool loop_ = false;
@@ -250,12 +254,12 @@ Audio::Audio(bool silent) : mixer_(std::make_shared<Mixer>(silent)) {}
 Audio::~Audio() = default;
 
 std::unique_ptr<MusicPlayer> Audio::music(std::string_view uri) {
-    return std::make_unique<Music>(mixer_, uri, *this);
+    return std::make_unique<Music>(mixer_, uri);
 }
 
 std::unique_ptr<SoundPlayer> Audio::sound(std::string_view uri) {
     prepare(uri);
-    return std::make_unique<Sound>(mixer_, uri, *this);
+    return std::make_unique<Sound>(mixer_, uri);
 }
 
 void Audio::prepare(std::string_view uri) {
@@ -266,7 +270,7 @@ void Audio::prepare(std::string_view uri) {
 void Audio::play(std::string_view uri, double volume) {
     prepare(uri);
     mixer_->play(mixer_->find(uri), volume, false);
-    note(uri, volume);
+    mixer_->note(uri, volume);
 }
 
 bool Audio::loaded(std::string_view uri) const {
@@ -280,7 +284,6 @@ void Audio::unload(std::string_view uri) {
     evResource(std::string(uri), chunk->alen, false);
 }
 
-void Audio::note(std::string_view uri, double volume) {
-    if (played_.size() == 100) played_.erase(played_.begin());
-    played_.push_back({std::string(uri), volume, the<Loop>().now()});
+const std::vector<Audio::Played>& Audio::played() const {
+    return mixer_->played;
 }

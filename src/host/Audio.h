@@ -58,13 +58,11 @@ public:
         double volume = 1;
         double time = 0;
     };
-    const std::vector<Played>& played() const { return played_; }
+    const std::vector<Played>& played() const;
 
 private:
     struct Mixer; // shared with the players, which may outlive this
     class Music;
     class Sound;
-    void note(std::string_view uri, double volume);
     std::shared_ptr<Mixer> mixer_;
-    std::vector<Played> played_;
 };
