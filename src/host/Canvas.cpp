@@ -261,6 +261,7 @@ struct Canvas::State {
     Effect effect;
     bool effectChanged = true;
 
+    Effect& pushEffect();
     void colorChanged();
     void settleEffect();
     void flush();
@@ -276,6 +277,13 @@ struct Canvas::State {
 // Adding light is the usual blend with an alpha of zero, so glowing pictures stay in the batch.
 static bool addsLight(const Effect& effect) {
     return effect.blend == Blend{Factor::one, Factor::one} && !effect.technique;
+}
+
+// A copy of the last one, to be changed.
+Effect& Canvas::State::pushEffect() {
+    effectChanged = true;
+    effects.push_back(effects.back());
+    return effects.back();
 }
 
 void Canvas::State::colorChanged() {
@@ -444,7 +452,7 @@ Canvas::Saved::~Saved() {
 }
 
 void Canvas::pushMatrix() {
-    state_->matrices.push_back(Matrix(state_->matrices.back()));
+    state_->matrices.push_back(state_->matrices.back());
 }
 void Canvas::popMatrix() {
     state_->matrices.pop_back();
@@ -470,7 +478,7 @@ const Matrix& Canvas::matrix() const {
 }
 
 void Canvas::pushColor() {
-    state_->colors.push_back(Color(state_->colors.back()));
+    state_->colors.push_back(state_->colors.back());
 }
 void Canvas::popColor() {
     state_->colors.pop_back();
@@ -486,14 +494,11 @@ const Color& Canvas::color() const {
 }
 
 void Canvas::pushBlend(const Blend& blend) {
-    state_->effects.push_back(Effect(state_->effects.back()));
-    state_->effects.back().blend = blend;
-    state_->effectChanged = true;
+    state_->pushEffect().blend = blend;
 }
 
 void Canvas::pushSampler(const Sampler& sampler) {
-    state_->effects.push_back(Effect(state_->effects.back()));
-    state_->effects.back().sampler = sampler;
+    state_->pushEffect().sampler = sampler;
 }
 
 void Canvas::pushScissor(const Box& box) {
@@ -501,20 +506,16 @@ void Canvas::pushScissor(const Box& box) {
     Point corners[] = {m({box.l, box.t}), m({box.r, box.t}), m({box.r, box.b}), m({box.l, box.b})};
     auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
     auto [top, bottom] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    state_->effects.push_back(Effect(state_->effects.back()));
-    Clip& clip = state_->effects.back().clip;
+    Clip& clip = state_->pushEffect().clip;
     auto pixel = [](double edge, int low, int high) {
         return static_cast<int>(std::lround(std::clamp<double>(edge, low, high)));
     };
     clip = {pixel(left, clip.l, clip.r), pixel(top, clip.t, clip.b), pixel(right, clip.l, clip.r),
             pixel(bottom, clip.t, clip.b)};
-    state_->effectChanged = true;
 }
 
 void Canvas::pushTechnique(const TechniquePtr& technique) {
-    state_->effects.push_back(Effect(state_->effects.back()));
-    state_->effects.back().technique = technique;
-    state_->effectChanged = true;
+    state_->pushEffect().technique = technique;
     state_->flush(); // what waits still has the technique's old parameters
 }
 
@@ -549,9 +550,6 @@ void Canvas::drawTriangle(Texture& texture, const Corner& a, const Corner& b, co
 
 void Canvas::fillRect(const Box& b) {
     state_->fill({b.l, b.t}, {b.r, b.t}, {b.r, b.b}, {b.l, b.b});
-}
-void Canvas::fillTriangle(Point a, Point b, Point c) {
-    state_->fill(a, b, c, c);
 }
 
 void Canvas::outlineRect(const Box& b) {

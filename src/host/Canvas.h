@@ -86,7 +86,6 @@ public:
     void outlineRect(const Box& box);
     void fillCircle(double x, double y, double radius);
     void outlineCircle(double x, double y, double radius);
-    void fillTriangle(Point a, Point b, Point c);
     void line(Point from, Point to, double width = 1);
     void fillView(const Color& color); // the whole view, wherever the transform points
 

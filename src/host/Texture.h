@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -76,7 +74,6 @@ public:
     TexturePtr empty(int width, int height);
     // Uploads what the background thread has decoded; called once a frame.
     void update();
-    void contextLost();
 
     void setBudget(size_t bytes) { budget_ = bytes; }
     size_t bytes() const { return bytes_; }
@@ -88,6 +85,7 @@ private:
     friend class Texture;
     std::vector<TexturePtr> all() const;
     void dropUnused();
+    void contextLost();
 
     std::map<std::string, TexturePtr, std::less<>> textures_;
     std::vector<std::weak_ptr<Texture>> empties_;
