@@ -104,8 +104,8 @@ Result<Bitmap> decodeJpeg(std::string_view bytes) {
 }
 
 Result<Bitmap> decodeBmp(std::string_view bytes) {
-    int32_t
-        size[2]; // little-endian, like every machine that the game runs on; a negative height: from the top
+    // Little-endian, like every machine that the game runs on; a negative height means from the top.
+    int32_t size[2];
     if (bytes.size() < 26) return failure("the file is cut short");
     std::memcpy(size, bytes.data() + 18, sizeof size);
     if (!reasonable(size[0], std::abs(static_cast<long long>(size[1]))))

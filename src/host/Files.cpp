@@ -145,8 +145,8 @@ std::string Files::write(std::string_view uri, std::string_view bytes, bool only
         fs::remove(fresh, none); // on a full disk most of all
         return error;
     }
-    Output(file.parent_path(), O_RDONLY | O_DIRECTORY, 0)
-        .sync(); // or the new name may be lost with the power
+    // Or the new name may be lost with the power.
+    Output(file.parent_path(), O_RDONLY | O_DIRECTORY, 0).sync();
     return {};
 }
 

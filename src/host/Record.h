@@ -84,8 +84,8 @@ private:
     explicit Record(std::shared_ptr<Table> table) : value_(std::move(table)) {}
     Table& makeTable();
     Record& entry(const Key& key);
-    std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>>
-        value_; // copied when changed
+    // In the order of Kind. A table is shared until one of its records changes it.
+    std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> value_;
 };
 
 struct Record::Field {

@@ -31,9 +31,10 @@ inline double cross(Vec a, Vec b) {
 inline double length(Vec a) {
     return std::sqrt(dot(a, a));
 }
+// A quarter turn counter-clockwise.
 inline Vec leftOf(Vec a) {
     return {-a.y, a.x};
-} // a quarter turn counter-clockwise
+}
 
 // Of length 1; a vector without length has no direction, and points right.
 inline Vec direction(Vec a) {
