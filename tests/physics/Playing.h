@@ -29,11 +29,6 @@ inline Physics tableWith(const std::map<int, Vec>& balls) {
     return table;
 }
 
-inline Shot shotAt(Vec from, Vec target, int force, Vec tip = {}) {
-    Vec aim = direction(target - from) * ONE;
-    return {force, int(std::round(aim.x)), int(std::round(aim.y)), int(tip.x * ONE), int(tip.y * ONE)};
-}
-
 // All that a shot does, until everything rests.
 struct Played {
     std::vector<Touch> balls, cushions, pockets;
