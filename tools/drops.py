@@ -178,22 +178,15 @@ def ladder():
             yield amount(kind, first + place, f"天梯奖励{KINDS[kind][1]}_{n}", n, **look)
 
 
-def record(value):
-    if isinstance(value, dict):
-        return "{" + ",".join(f"{key}={record(item)}" for key, item in value.items()) + "}"
-    if isinstance(value, (list, tuple)):
-        return "{" + ",".join(map(record, value)) + "}"
-    return f'"{value}"' if isinstance(value, str) else str(value).lower()
+def templates():
+    for source in master_road, cards_and_lives, famous_boxes, city_clear, famous_levels, club_tasks, tasks, ladder:
+        for id, drop in source():
+            yield "dropTable", id, drop
 
 
-def jobs(target):
-    """One job makes them all."""
-    files = {f"data/templateData/dropTable/dropTable_{id}.rec": f"return {record(drop)}\n"
-             for source in (master_road, cards_and_lives, famous_boxes, city_clear, famous_levels, club_tasks, tasks, ladder)
-             for id, drop in source()}
+AMOUNTS = {id: drop["dropData"]["num"][0][0] if drop["dropData"]["num"] else 1 for _, id, drop in templates()}
 
-    def write():
-        for file, text in files.items():
-            (target / file).write_text(text)
 
-    yield list(files), "".join(files.values()), write
+def reward(id, *drops):
+    """What a task or a level pays: drops with the amounts that they show."""
+    return "reward", id, {"rewardData": [[drop, AMOUNTS[drop]] for drop in drops]}

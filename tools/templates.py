@@ -1,0 +1,24 @@
+"""Templates that follow rules, written as records."""
+import clubs
+import drops
+
+
+def record(value):
+    if isinstance(value, dict):
+        return "{" + ",".join(f"{key}={record(item)}" for key, item in value.items()) + "}"
+    if isinstance(value, (list, tuple)):
+        return "{" + ",".join(map(record, value)) + "}"
+    return '"' + value.replace("\n", "\\n") + '"' if isinstance(value, str) else str(value).lower()
+
+
+def jobs(target):
+    """One for each module, which makes all of its files."""
+    for module in clubs, drops:
+        files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
+                 for family, id, template in module.templates()}
+
+        def write(files=files):
+            for file, text in files.items():
+                (target / file).write_text(text)
+
+        yield list(files), "".join(files.values()), write
