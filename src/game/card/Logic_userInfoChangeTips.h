@@ -1,0 +1,35 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/card/Dialog_levelUpTips.h"
+#include "host/Own.h"
+#include "host/RtAgent.h"
+
+// Books what a finished match has changed in the player, and tells of a new level and a new title before the
+// match's own result is shown.
+class Logic_userInfoChangeTips : public Removable {
+public:
+    explicit Logic_userInfoChangeTips(RtAgent& owner);
+    void remove() override;
+
+    // How a match ended. System: 1 master road, 2 club, 3 famous mode, 5 ladder; level: its city or ladder
+    // level; result: "win" or "lose".
+    struct Outcome {
+        int sysID = 0, level = 0;
+        std::string result;
+    };
+    void check(const Outcome& outcome, std::function<void()> done = {}); // books, and shows nothing
+    void show(const Outcome& outcome, std::function<void()> done = {});
+
+private:
+    void checkUpgragde(const Outcome& outcome);
+    void checkTitleName(std::function<void()> done);
+    void showNext(std::function<void()> done);
+
+    RtAgent agent_;
+    std::deque<std::function<void(std::function<void()> closed)>> queue_;
+};

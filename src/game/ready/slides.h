@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+
+#include "shell/GameAction.h"
+
+// How the panels of a ready screen make room for the search of an opponent, and come back. They move the
+// screen's own controls.
+
+class Action_generalCitySelect : public GameAction {
+public:
+    explicit Action_generalCitySelect(const gameui::Symbols& screen);
+    void up(std::function<void()> done = {});
+    void down(std::function<void()> done = {});
+};
+
+class Action_generalMatch : public GameAction {
+public:
+    explicit Action_generalMatch(const gameui::Symbols& screen);
+    void up(std::function<void()> done = {});
+    void down(std::function<void()> done = {});
+};
