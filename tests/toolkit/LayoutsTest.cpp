@@ -114,6 +114,7 @@ protected:
             } catch (const std::exception& error) {
                 return wrong(error.what());
             }
+            setOut(*gameui::loadFromCache(uri).root);
             save(std::string(std::filesystem::path(uri).stem()) + "_" + numberText(width));
         }
         const gameui::Document& document = gameui::loadFromCache(uri);
@@ -121,6 +122,20 @@ protected:
         checkNode(*document.root, names);
         checkSounds(*document.actionData);
         checkTexts();
+    }
+
+    // What is smaller than the screen stands in its middle, and all before the club.
+    void setOut(const gameui::Description& document) {
+        const Size screen = display.content();
+        if (document.width < 960 || document.height < 640) {
+            root->setSize(document.width, document.height);
+            root->setAnchor(0, 0);
+            root->setPosition(screen.w / 2, -screen.h / 2);
+        }
+        auto club = root->getNode()->parent()->add<Image>("res://image/club_dim.jpg");
+        club->setPosition(screen.w / 2, -screen.h / 2);
+        club->insertBefore(*root->getNode());
+        frame();
     }
 
     // Packing a picture takes longer than making it, so that goes on beside the next layout.
