@@ -1,6 +1,8 @@
 """Templates that follow rules, written as records."""
 import clubs
 import drops
+import famous
+import ladder
 
 
 def record(value):
@@ -13,7 +15,7 @@ def record(value):
 
 def jobs(target):
     """One for each module, which makes all of its files."""
-    for module in clubs, drops:
+    for module in clubs, drops, famous, ladder:
         files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 

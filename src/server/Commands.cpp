@@ -7,6 +7,10 @@ Commands::Commands() {
     addProfileRows(*this);
     addCueRows(*this);
     addCheckinRows(*this);
+    addGuideRows(*this);
+    addMasterRows(*this);
+    addFamousRows(*this);
+    addLadderRows(*this);
 }
 
 const Commands::Handler* Commands::find(const std::string& cmd) const {

@@ -60,5 +60,9 @@ void addSessionRows(Commands& commands);
 void addProfileRows(Commands& commands);
 void addCueRows(Commands& commands);
 void addCheckinRows(Commands& commands);
+void addGuideRows(Commands& commands);
+void addMasterRows(Commands& commands);
+void addFamousRows(Commands& commands);
+void addLadderRows(Commands& commands);
 
 } // namespace server

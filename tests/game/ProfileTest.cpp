@@ -11,46 +11,13 @@
 #include "game/profile/profile.h"
 #include "game/reward/Config_reward.h"
 #include "shell/Config_dialog.h"
-#include "support/ServerTest.h"
+#include "support/PlayerTest.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-// A signed-in player of the game server, with the profile, the cues and the parts fetched.
-class ProfileTest : public ServerTest {
-protected:
-    UserInfo* user = nullptr;
-    Net_cue* cues = nullptr;
-    Net_equip* parts = nullptr;
-
-    void SetUp() override {
-        ServerTest::SetUp();
-        addProfile(device->app);
-        user = &the<UserInfo>();
-        cues = &the<Net_cue>();
-        parts = &the<Net_equip>();
-        ASSERT_EQ(signIn(), "");
-        fetch();
-    }
-    Record reply; // what the last answer brought
-    // The error of the answer; empty when all went well.
-    std::string ask(const std::function<void(GameNet::Callback)>& send) {
-        std::string answer = "no answer";
-        send([&](const Record& err, const Record& brought) {
-            answer = err.text();
-            reply = brought;
-        });
-        until([&] { return answer != "no answer"; }, 5);
-        return answer;
-    }
-    void fetch() {
-        EXPECT_EQ(ask([&](auto done) { user->getInfo(done); }), "");
-        EXPECT_EQ(ask([&](auto done) { cues->updateCueList(done); }), "");
-        EXPECT_EQ(ask([&](auto done) { parts->updateEquipList(done); }), "");
-    }
-    Cue::Ptr current() { return cues->getCueByID(user->getCurCue()); }
-};
+using ProfileTest = PlayerTest;
 
 // What the player sees must be what the server keeps, after every step of a cue's way.
 TEST_F(ProfileTest, aCueIsBoughtLevelledFittedAndAdvanced) {

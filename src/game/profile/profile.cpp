@@ -2,10 +2,18 @@
 
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
+#include "game/famous/Net_famousTest.h"
+#include "game/guide/Net_guide.h"
+#include "game/ladder/Net_ladder.h"
+#include "game/master/Net_master.h"
 #include "game/profile/UserInfo.h"
 
 void addProfile(App& app) {
     app.add<UserInfo>();
     app.add<Net_equip>();
     app.add<Net_cue>();
+    app.add<Net_master>();
+    app.add<Net_famousTest>();
+    app.add<Net_ladder>();
+    app.add<Net_guide>();
 }

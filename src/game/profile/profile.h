@@ -2,5 +2,6 @@
 
 #include "host/App.h"
 
-// Adds the signed-in player to an App that has its session: the profile, the owned cues and parts.
+// Adds the signed-in player to an App that has its session: the profile, the owned cues and
+// parts, the progress in every mode.
 void addProfile(App& app);

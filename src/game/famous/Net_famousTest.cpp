@@ -1,0 +1,103 @@
+#include "game/famous/Net_famousTest.h"
+
+#include <utility>
+
+#include "game/withData.h"
+
+void Net_famousTest::getInfo(Callback callback) {
+    sendRequest(
+        [this, callback = std::move(callback)](const Record& err, const Record& reply) {
+            if (err) {
+                if (callback) callback(err, {});
+                return;
+            }
+            take(reply["data"]["famousLevelProgress"]);
+            getBoxInfo(callback);
+        },
+        "famous.getLevelProgress");
+}
+
+void Net_famousTest::take(const Record& progress) {
+    lastCityID_ = progress["lastCity"].text("10901017");
+    life_ = progress["life"].integer();
+    resetTimes_ = progress["resetFamousGameChance"].integer();
+    refreshTimes_ = progress["restartTimes"].integer();
+    buyLifeTimes_ = progress["buyLifeTimes"].integer();
+    introRewards_.clear();
+    for (const Record::Field& level : progress["introLevelRewards"].fields())
+        if (level.value.flag()) introRewards_.insert(level.name());
+    cities_.clear();
+    for (const Record::Field& city : progress["cities"].fields())
+        for (const Record& level : city.value["levelProgress"].items())
+            cities_[city.name()].push_back(level["score"].number());
+}
+
+void Net_famousTest::getBoxInfo(Callback callback) {
+    auto keep = [this](const Record& data) {
+        boxScores_.clear();
+        for (const Record::Field& box : data.fields()) boxScores_[box.name()] = box.value.number();
+        updateLevelData();
+        if (std::exchange(known_, true)) return;
+        showLastCity();
+        updateBoxData();
+    };
+    sendRequest(withData(std::move(callback), keep), "reward.getFamousBoxProgress");
+}
+
+void Net_famousTest::updateLevelData() {
+    levels_.update(boxScores_, lastCityID_, cities_);
+}
+
+void Net_famousTest::showLastCity() {
+    levels_.setCurCity(levels_.lastCity());
+}
+
+void Net_famousTest::updateBoxData() {
+    box_ = {levels_.curBoxID(), levels_.boxExp(), levels_.getBoxScore()};
+}
+
+void Net_famousTest::startGame(const std::string& levelID, Callback callback) {
+    sendRequest(withData(std::move(callback)), "famous.startGame", Record::table({{"levelID", levelID}}));
+}
+
+void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, Callback callback) {
+    sendRequest(std::move(callback), "famous.finishGame",
+                Record::table({{"hitProgress", std::move(hitProgress)}, {"levelID", levelID}}));
+}
+
+void Net_famousTest::refresh(Callback callback) {
+    sendRequest(withData(std::move(callback)), "famous.restartGame");
+}
+
+void Net_famousTest::introReward(const std::string& levelID, Callback callback) {
+    sendRequest(withData(std::move(callback)), "famous.introReward", Record::table({{"levelID", levelID}}));
+}
+
+void Net_famousTest::answerQuestion(const std::string& levelID, const std::string& questionID, int answer,
+                                    Callback callback) {
+    sendRequest(withData(std::move(callback)), "famous.answerQuestion",
+                Record::table({{"levelID", levelID}, {"questionID", questionID}, {"answer", answer}}));
+}
+
+void Net_famousTest::openFamousBox(const std::string& boxID, Callback callback) {
+    sendRequest(withData(std::move(callback)), "reward.openFamousBox", Record::table({{"boxID", boxID}}));
+}
+
+// The boxes follow; when they don't come, what is known of them stays.
+void Net_famousTest::reset(Callback callback) {
+    sendRequest(
+        [this, callback = std::move(callback)](const Record& err, const Record& reply) {
+            if (err) {
+                if (callback) callback(err, {});
+                return;
+            }
+            take(reply["data"]["famousLevelProgress"]);
+            updateLevelData();
+            showLastCity();
+            getBoxInfo([this, callback](const Record&, const Record&) {
+                updateBoxData();
+                if (callback) callback({}, {});
+            });
+        },
+        "famous.reset");
+}

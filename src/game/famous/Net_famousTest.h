@@ -1,0 +1,62 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "game/famous/FamousBox.h"
+#include "game/famous/FamousLevels.h"
+#include "shell/GameNet.h"
+
+// The player's progress in the famous mode, and its requests: `the<Net_famousTest>()`. Until the server has
+// told it, the first level of the first city is the current one.
+class Net_famousTest : public GameNet {
+public:
+    // Callbacks get the error first and then the reply's `data`.
+
+    void getInfo(Callback callback = {}); // the levels, then the boxes
+    void getBoxInfo(Callback callback = {});
+    // The data's `mapData` has the balls' places or the number of a map.
+    void startGame(const std::string& levelID, Callback callback = {});
+    // With every shot of the level, in order. Called back with the whole reply.
+    void finishGame(const std::string& levelID, Record hitProgress, Callback callback = {});
+    void refresh(Callback callback = {}); // starts the level again
+    void introReward(const std::string& levelID, Callback callback = {});
+    void answerQuestion(const std::string& levelID, const std::string& questionID, int answer,
+                        Callback callback = {});
+    void openFamousBox(const std::string& boxID, Callback callback = {});
+    void reset(Callback callback = {}); // all cities from the beginning
+
+    FamousLevels& getLevelData() { return levels_; }
+    FamousBox& getBoxData() { return box_; }
+    void updateBoxData(); // for the city that is shown now
+
+    int getLife() const { return std::max(0, life_); }
+    void setLife(int lives) { life_ = lives; }
+    void addLife(int lives) { life_ += lives; }
+    int getResetTimes() const { return resetTimes_; }
+    void setResetTimes(int times) { resetTimes_ = times; }
+    bool checkIsReset() const { return resetTimes_ > 0; }
+    bool checkGetCDReward(const std::string& levelID) const { return introRewards_.contains(levelID); }
+    void setGotCDReward(const std::string& levelID) { introRewards_.insert(levelID); }
+    int getRefreshTimes() const { return refreshTimes_; }
+    void setRefreshTimes(int times) { refreshTimes_ = times; }
+    void addRefreshTimes(int times) { refreshTimes_ += times; }
+    int getBuyLifeTimes() const { return buyLifeTimes_; }
+    void setBuyLifeTimes(int times) { buyLifeTimes_ = times; }
+    void addBuyLifeTimes(int times) { buyLifeTimes_ += times; }
+
+private:
+    void take(const Record& progress);
+    void updateLevelData();
+    void showLastCity();
+
+    std::string lastCityID_ = "10901017";
+    FamousLevels::Cities cities_;
+    FamousLevels::Scores boxScores_;
+    int life_ = 0, resetTimes_ = 0, refreshTimes_ = 0, buyLifeTimes_ = 0;
+    std::set<std::string> introRewards_;
+
+    FamousLevels levels_;
+    FamousBox box_;
+    bool known_ = false; // the two above have been built from what the server said
+};

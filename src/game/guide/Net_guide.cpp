@@ -1,0 +1,37 @@
+#include "game/guide/Net_guide.h"
+
+#include <utility>
+
+#include "game/master/Net_master.h"
+#include "game/profile/UserInfo.h"
+#include "game/withData.h"
+#include "host/App.h"
+
+void Net_guide::finishGuide(const std::string& guideID, Callback callback) {
+    sendRequest(withData(std::move(callback)), "guide.finishGuide", Record::table({{"guideId", guideID}}));
+}
+
+void Net_guide::finishGameGuide(const std::string& guideID, Callback callback) {
+    sendRequest(withData(std::move(callback)), "guide.finishGameGuide",
+                Record::table({{"guideId", guideID}}));
+}
+
+void Net_guide::guideTitleRole(Record args, Callback callback) {
+    sendRequest(withData(std::move(callback)), "guide.guideTitleRole", std::move(args));
+}
+
+std::string Net_guide::checkIsSystemGuide() const {
+    const Net_master& master = the<Net_master>();
+    const struct {
+        const char* guide;
+        bool due;
+    } guides[] = {
+        {"17199001", true},
+        {"17002001", true},
+        {"17003001", master.getCurCity() > 1 || master.getCurLevel() > 3},
+        {"17004001", the<UserInfo>().getIsGuideEnd("17203001")}, // the first club match
+    };
+    for (auto& [guide, due] : guides)
+        if (due && !the<UserInfo>().getIsGuideEnd(guide)) return guide;
+    return "";
+}

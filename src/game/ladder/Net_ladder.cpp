@@ -1,0 +1,45 @@
+#include "game/ladder/Net_ladder.h"
+
+#include <utility>
+
+#include "game/withData.h"
+#include "toolkit/core/algorithm.h"
+
+void Net_ladder::getLadderInfo(Callback callback) {
+    auto keep = [this](const Record& data) {
+        info_ = LadderInfo(data["ladder"], data["nickname"].text());
+        known_ = true;
+    };
+    sendRequest(withData(std::move(callback), keep), "ladder.getLadderInfo", Record::table());
+}
+
+void Net_ladder::getLadderRank(Callback callback) {
+    if (info_.lv > 0) {
+        if (callback) callback({}, {});
+        return;
+    }
+    auto keep = [this](const Record& data) { info_.rank = data["rank"].integer(); };
+    sendRequest(withData(std::move(callback), keep), "ladder.ladderMasterRank");
+}
+
+void Net_ladder::getLadderMonthReward(Callback callback) {
+    auto keep = [this](const Record& data) { info_ = LadderInfo(data["ladder"], info_.name); };
+    sendRequest(withData(std::move(callback), keep), "ladder.getLadderMonthReward");
+}
+
+void Net_ladder::apply(Record args, Callback callback) {
+    sendRequest(std::move(callback), "play.applyLadder", std::move(args));
+}
+
+void Net_ladder::cancelApply(Callback callback) {
+    sendRequest(std::move(callback), "play.cancelApply", Record::table());
+}
+
+void Net_ladder::getLadderCountOL(std::function<void(int)> callback) {
+    callback(static_cast<int>(randomf(500, 1001)));
+}
+
+double Net_ladder::getWinRate() const {
+    const int games = info_.winNum + info_.loseNum;
+    return games ? static_cast<double>(info_.winNum) / games : 0;
+}
