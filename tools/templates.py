@@ -3,6 +3,7 @@ import clubs
 import drops
 import famous
 import ladder
+import loading
 
 
 def record(value):
@@ -15,7 +16,7 @@ def record(value):
 
 def jobs(target):
     """One for each module, which makes all of its files."""
-    for module in clubs, drops, famous, ladder:
+    for module in clubs, drops, famous, ladder, loading:
         files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 

@@ -1,12 +1,15 @@
 #include "game/moudleList.h"
 
+#include "game/start/FirstLoading.h"
+#include "game/start/Logic_generalLoading.h"
+
 // A key without a module says so when it is entered.
 std::vector<ModuleEntry> moudleList() {
     return {
         {"login", {}},
 
-        {"firstLoading", {}},
-        {"generalLoading", {}},
+        {"firstLoading", enter<FirstLoading>},
+        {"generalLoading", enter<Logic_generalLoading>},
         {"createRole", {}},
 
         {"main", {}},

@@ -8,6 +8,7 @@
 
 #include "host/App.h"
 #include "host/Host.h"
+#include "host/Texture.h"
 #include "server/GameServer.h"
 #include "session/BuildConfig.h"
 #include "session/Cache.h"
@@ -29,6 +30,7 @@ struct Device {
         loop.moveClock();
         app.get<Input>().dispatch(loop.now());
         loop.runAgents();
+        app.get<Textures>().update();
         loop.freeBuried();
     }
 
@@ -57,7 +59,7 @@ protected:
     }
     void TearDown() override { EXPECT_EQ(errors(), 0) << "a callback failed: see the output above"; }
 
-    void switchOn() {
+    virtual void switchOn() {
         device.reset();
         device.emplace(folder.path() / "device", server->gatePort());
         session = &device->app.add<Session>(device->config);

@@ -12,12 +12,9 @@ public:
     Scene_loading();
 
     void setInfo(const std::string& text, double bar, double glowWidth);
-    void startTips(const Config_loading::Tips& tips);
     // Shows how much of so many entries is there.
     loadingLogic::Tick progress(size_t total);
 
 private:
-    void showTip();
-
-    Config_loading::Tips tips_;
+    void startTips();
 };

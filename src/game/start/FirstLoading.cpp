@@ -1,0 +1,96 @@
+#include "game/start/FirstLoading.h"
+
+#include <functional>
+
+#include "game/cue/Net_cue.h"
+#include "game/cue/Net_equip.h"
+#include "game/famous/Net_famousTest.h"
+#include "game/ladder/Net_ladder.h"
+#include "game/master/Net_master.h"
+#include "game/profile/UserInfo.h"
+#include "host/Host.h"
+#include "host/NativeUi.h"
+#include "session/BuildConfig.h"
+#include "session/Cache.h"
+#include "session/analysismanager.h"
+#include "shell/GameConfig.h"
+#include "toolkit/core/async.h"
+
+namespace {
+
+// One request of a client as a step of a series.
+template <class Client>
+async::Task step(void (Client::*request)(GameNet::Callback)) {
+    return [request](Callback done) {
+        (the<Client>().*request)([done](const Record& err, const Record&) {
+            // An error needn't be a text.
+            const std::string text = err.text();
+            done(err && text.empty() ? "refused" : text);
+        });
+    };
+}
+
+} // namespace
+
+FirstLoading::FirstLoading(RtAgent& logic) : Module(logic), scene_(own<Scene_loading>()) {
+    fetch();
+    analysismanager::onScreen("screen_launcher");
+}
+
+void FirstLoading::remove() {
+    scene_.reset();
+    GameConfig::clearCache();
+    Module::remove();
+}
+
+std::string FirstLoading::route() {
+    const UserInfo& user = the<UserInfo>();
+    if (user.getCurCue().empty()) return "createRole";
+    if (!user.getIsGuideEnd("17001001")) return "guideHitBall";
+    if (!user.getIsGuideEnd("17102005")) return "guideMasterReady";
+    return "main";
+}
+
+void FirstLoading::fetch() {
+    auto profile = [this](Callback done) {
+        step (&UserInfo::getInfo)([this, done](const std::string& error) {
+            known_ = error.empty();
+            done(error);
+        });
+    };
+    async::series(
+        {rtAgent.guard(profile), step(&Net_cue::updateCueList), step(&Net_equip::updateEquipList),
+         step(&Net_master::updateMasterData), step(&Net_master::updateOwnedMasterVideo),
+         step(&Net_famousTest::getInfo), step(&Net_famousTest::getBoxInfo), step(&Net_ladder::getLadderInfo)},
+        rtAgent.guard([this](auto&&...) { fetched(); }));
+}
+
+// Without the profile nobody knows whether the player is a new one. What else is missing can be done without.
+void FirstLoading::fetched() {
+    if (!known_) return askToRetry();
+    const std::string next = route();
+    the<BuildConfig>().debugcfg.isLoading ? preload(next) : leaveFor(next);
+}
+
+void FirstLoading::askToRetry() {
+    the<NativeUi>().confirmCancel(
+        "网络连接不成功，是否重试？", "错误", "重试", "取消",
+        rtAgent.guard([this](bool retry) { retry ? fetch() : the<Host>().exit(); }));
+}
+
+void FirstLoading::preload(const std::string& next) {
+    logOnce("login_first");
+    analysismanager::setAccount(the<Cache>().getData("user")["uid"].text());
+    loadingLogic::seriesLoad(
+        Config_loading::getLoadingList(next), Config_loading::getLoadingList("globalList"),
+        [this](size_t total) { return scene_->progress(total); }, rtAgent.guard([this, next] {
+            logOnce("login_firstLoadingFinish");
+            leaveFor(next);
+        }));
+}
+
+void FirstLoading::logOnce(const std::string& event) {
+    if (the<UserInfo>().getIsGAFirst(event)) return;
+    analysismanager::logEvent(event);
+    the<UserInfo>().setGAFirstList(event);
+}

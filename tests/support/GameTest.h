@@ -1,0 +1,81 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "game/moudleList.h"
+#include "game/profile/UserInfo.h"
+#include "game/profile/profile.h"
+#include "shell/GameDirector.h"
+#include "shell/Shell.h"
+#include "support/ServerTest.h"
+#include "toolkit/Toolkit.h"
+#include "toolkit/gameui/gameui.h"
+
+// The whole game after the sign-in, with its server; nothing stands on the screen yet:
+//     the<GameDirector>().moudle("main");
+//     tap("btn_main_shop");
+//     look("lobby");
+class GameTest : public ServerTest {
+protected:
+    // The modules that the director knows; a test may put others in their places.
+    virtual std::vector<ModuleEntry> modules() { return moudleList(); }
+
+    void SetUp() override {
+        ServerTest::SetUp();
+        ASSERT_EQ(signIn(), "");
+    }
+    void switchOn() override {
+        device.reset();
+        device.emplace(folder.path() / "device", server->gatePort());
+        App& app = device->app;
+        addToolkit(app);
+        gameui::setDefaultTTF({"res://launcher/fnt/font_sys.ttf", 22});
+        session = &app.add<Session>(device->config);
+        addShell(app, modules());
+        addProfile(app);
+    }
+
+    // The device remembers the account, as the login screen leaves it.
+    std::string signIn() {
+        std::string error = ServerTest::signIn();
+        if (error.empty()) the<Cache>().saveData("user", reply);
+        return error;
+    }
+
+    // `until`, for what waits for pictures: another thread reads them, in its own time.
+    template <class Condition>
+    bool untilLoaded(Condition condition) {
+        for (int milliseconds = 0; !condition(); frame(), ++milliseconds) {
+            if (milliseconds > 10000) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return true;
+    }
+
+    // For screens that are built from now on: 960 or 1136 wide.
+    void setWidth(int width) {
+        the<Display>().resize(width, 640);
+        the<Display>().setContent(width, 640);
+    }
+    // Saves what is on the screen as build/screens/game/NAME.png, to be looked at.
+    void look(const std::string& name) {
+        the<Display>().drawFrame();
+        EXPECT_TRUE(the<Display>().savePng(std::string(SCREENS_DIR) + "/game/" + name + ".png"));
+    }
+
+    // Where a widget's middle stands on the screen.
+    static Point place(UIBase& widget) {
+        const Box box = widget.getLocalRect();
+        return widget.getNode()->localToScreen({(box.l + box.r) / 2, (box.t + box.b) / 2});
+    }
+    void tap(UIBase& widget) { tap(place(widget)); }
+    void tap(Point at) {
+        for (TouchKind kind : {TouchKind::down, TouchKind::up}) {
+            the<Input>().touch(kind, at.x, at.y);
+            frame();
+        }
+    }
+};
