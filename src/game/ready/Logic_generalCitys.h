@@ -22,10 +22,12 @@ public:
 private:
     void go(int step);
     void showCity();
+    void enterCity();
     void updateArrows();
 
     gameui::Symbols symbols_;
     int index_ = 1, minCity_ = 1, maxCity_ = cities;
     Own<Action_generalCitys> picture_;
+    bool leaving_ = false; // the picture
     Listeners listeners_;
 };

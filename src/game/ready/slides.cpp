@@ -1,0 +1,31 @@
+#include "game/ready/slides.h"
+
+namespace {
+constexpr const char* matchingPanel = "CSD_matching"; // of the ready screens
+}
+
+Action_generalCitySelect::Action_generalCitySelect(const gameui::Symbols& screen)
+    : GameAction("layer_citySelect", screen) {}
+
+void Action_generalCitySelect::up(std::function<void()> done) {
+    play("citySelect_up", std::move(done));
+}
+
+void Action_generalCitySelect::down(std::function<void()> done) {
+    play("citySelect_down", std::move(done));
+}
+
+Action_generalMatch::Action_generalMatch(const gameui::Symbols& screen)
+    : GameAction("layer_matching", screen) {}
+
+void Action_generalMatch::up(std::function<void()> done) {
+    symbols[matchingPanel].show();
+    play("matching_up", std::move(done));
+}
+
+void Action_generalMatch::down(std::function<void()> done) {
+    play("matching_down", [this, done = std::move(done)] {
+        symbols[matchingPanel].hide();
+        if (done) done();
+    });
+}
