@@ -18,9 +18,7 @@ public:
 
 private:
     void setTipsInfo(const std::string& text);
-    void draw(); // a name, by chance
     void submit();
-    void answered(const std::string& code);
 
     const Mode mode_;
     double price_ = 0;
