@@ -106,7 +106,7 @@ TEST_F(DialogTest, theDialogAboveGetsTheTap) {
     Scene scene;
     auto first = own<Dialog_frameIcon>(info), second = own<Dialog_frameIcon>(info);
     Listeners listeners;
-    listeners += scene.selectors.listen("btn_gameFrame_confirm_evTapped", [&] { taps += "scene "; });
+    listeners += scene.selectors.listen("btn_gameFrame_contiune_evTapped", [&] { taps += "scene "; });
     listeners += first->evClose.add([&](bool) { taps += "first "; });
     listeners += second->evClose.add([&](bool) { taps += "second "; });
     play(0.5);
@@ -116,7 +116,7 @@ TEST_F(DialogTest, theDialogAboveGetsTheTap) {
         dialog->reset();
         frame();
     }
-    tap(scene.symbols["btn_gameFrame_confirm"]);
+    tap(scene.symbols["btn_gameFrame_contiune"]);
     EXPECT_EQ(taps, "second first scene ");
     scene.remove();
 }

@@ -18,7 +18,7 @@ class Room : public Module {
 public:
     Room(RtAgent& logic, const ModuleArgs& args) : Module(logic), number_(args.at(0).integer()) {
         entered = number_;
-        listeners_ += scene_->selectors.listen("btn_gameFrame_confirm_evTapped",
+        listeners_ += scene_->selectors.listen("btn_gameFrame_contiune_evTapped",
                                                [this] { leaveFor("room", {number_ + 1}); });
     }
     void remove() override {
@@ -77,16 +77,16 @@ TEST_F(DirectorTest, oneLockForAllThatNobodyCounts) {
     left.setPosition(-200, {});
     right.setPosition(200, {});
     std::string taps;
-    auto button = [&](Scene& scene) { return scene.symbols["btn_gameFrame_confirm"].touchNode(); };
-    Listener a = left.selectors.listen("btn_gameFrame_confirm_evTapped", [&] { taps += "a"; });
-    Listener b = right.selectors.listen("btn_gameFrame_confirm_evTapped", [&] { taps += "b"; });
+    auto button = [&](Scene& scene) { return scene.symbols["btn_gameFrame_contiune"].touchNode(); };
+    Listener a = left.selectors.listen("btn_gameFrame_contiune_evTapped", [&] { taps += "a"; });
+    Listener b = right.selectors.listen("btn_gameFrame_contiune_evTapped", [&] { taps += "b"; });
     left.symbols["layer_gameFrame_shade"].hide();
     right.symbols["layer_gameFrame_shade"].hide();
     frame();
     auto tapBoth = [&] {
         taps.clear();
-        tap(left.symbols["btn_gameFrame_confirm"]);
-        tap(right.symbols["btn_gameFrame_confirm"]);
+        tap(left.symbols["btn_gameFrame_contiune"]);
+        tap(right.symbols["btn_gameFrame_contiune"]);
         return taps;
     };
     EXPECT_EQ(tapBoth(), "ab");

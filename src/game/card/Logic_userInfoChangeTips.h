@@ -13,7 +13,7 @@
 // match's own result is shown.
 class Logic_userInfoChangeTips : public Removable {
 public:
-    explicit Logic_userInfoChangeTips(RtAgent& owner);
+    explicit Logic_userInfoChangeTips(RtAgent& owner) : agent_(owner, "changes of the player") {}
     void remove() override;
 
     // How a match ended. System: 1 master road, 2 club, 3 famous mode, 5 ladder; level: its city or ladder
@@ -26,10 +26,14 @@ public:
     void show(const Outcome& outcome, std::function<void()> done = {});
 
 private:
+    using Closed = std::function<void()>;
+
     void checkUpgragde(const Outcome& outcome);
     void checkTitleName(std::function<void()> done);
+    void titleCame(const std::vector<std::string>& title);
     void showNext(std::function<void()> done);
 
     RtAgent agent_;
-    std::deque<std::function<void(std::function<void()> closed)>> queue_;
+    std::deque<std::function<void(Closed)>> queue_; // what is to be shown, one after another
+    Own<Dialog_levelUpTips> levelUp_;
 };

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/ladder/Action_ladderMatchFX.h"
 #include "game/profile/UserInfo.h"
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
@@ -33,8 +34,9 @@ public:
 private:
     void fillSegment(size_t index);
     void setLevel(int lv);
-    void drawBar(double fraction);
+    void drawBar(double exp, double need);
 
     std::vector<LevelUp::Segment> segments_;
     Own<GameAction> action_;
+    Own<Action_ladderMatchFX> burst_;
 };
