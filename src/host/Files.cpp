@@ -118,6 +118,18 @@ Result<std::string> Files::read(std::string_view uri) const {
     return Result<std::string>::failure(fmt::format("cannot read {}", uri));
 }
 
+Result<Record> Files::record(std::string_view uri) const {
+    auto readAt = [this](std::string_view place) {
+        auto text = read(place);
+        return text ? readRecord(*text) : Result<Record>::failure(text.error());
+    };
+    auto record = readAt(uri);
+    const std::string shipped = "@" + std::string(uri);
+    if (record || uri.starts_with('@') || path(uri) == path(shipped)) return record;
+    fmt::print("{}: {}; the shipped one counts\n", uri, record.error());
+    return readAt(shipped);
+}
+
 Record Files::readOwn(std::string_view uri) const {
     auto text = read(uri);
     if (!text) {
@@ -201,13 +213,14 @@ struct SearchFolder {
 constexpr SearchFolder searchFolders[] = {
     {"", true}, {"script/", true}, {"orvikplugins/", true}, {"data/", false}, {"launcher/", false}};
 
-std::string findData(const Files& files, std::string_view dottedName) {
+std::string findData(const Files& files, std::string_view dottedName, bool onlyShipped) {
     std::string name(dottedName);
     std::replace(name.begin(), name.end(), '.', '/');
     for (const SearchFolder& folder : searchFolders)
         for (const char* form : {"", "/init"}) {
             if (*form && !folder.asFolder) continue;
             for (const char* root : {"data://cache/", "res://"}) {
+                if (onlyShipped && root != std::string_view("res://")) continue;
                 std::string uri =
                     fmt::format("@{}{}{}{}{}", root, folder.name, name, form, Files::recordExtension);
                 if (files.exists(uri)) return uri;
@@ -224,13 +237,16 @@ Result<RecordPtr> Files::data(std::string_view dottedName) {
     auto failure = [&](std::string_view problem) {
         return Result<RecordPtr>::failure(fmt::format("{}: {}", dottedName, problem));
     };
-    std::string uri = findData(*this, dottedName);
-    if (uri.empty()) return failure("no such data file");
-    auto text = read(uri);
-    if (!text) return failure(text.error());
-    auto record = readRecord(*text);
-    if (!record) return failure(record.error());
-    return loaded_[std::string(dottedName)] = std::make_shared<const Record>(std::move(*record));
+    std::string problem = "no such data file";
+    // What an update has brought counts only where it can be read.
+    for (bool onlyShipped : {false, true}) {
+        const std::string uri = findData(*this, dottedName, onlyShipped);
+        if (uri.empty()) break;
+        auto read = record(uri);
+        if (read) return loaded_[std::string(dottedName)] = std::make_shared<const Record>(std::move(*read));
+        problem = read.error();
+    }
+    return failure(problem);
 }
 
 // Whatever the account is called, its file lies in the one folder.

@@ -26,6 +26,8 @@ public:
     Found find(std::string_view uri) const;
 
     Result<std::string> read(std::string_view uri) const;
+    // A shipped record. What an update has put in its place counts only where it can be read.
+    Result<Record> record(std::string_view uri) const;
     // A record that this device alone has: empty when it is missing; a damaged one is kept as ".bad".
     Record readOwn(std::string_view uri) const;
     // Replaces the whole file or leaves the old one: temporary file, sync, rename. Empty text on success.

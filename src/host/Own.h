@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <utility>
 
 // What stands on the screen or holds timers can be taken down at any moment, even by its own button:
@@ -39,8 +40,12 @@ public:
     std::unique_ptr<T> release() { return std::move(object_); }
 
     T* get() const { return object_.get(); }
-    T* operator->() const { return object_.get(); }
-    T& operator*() const { return *object_; }
+    // Using an empty one is a mistake that throws.
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!object_) throw std::logic_error("an empty Own was used");
+        return *object_;
+    }
     explicit operator bool() const { return object_ != nullptr; }
 
 private:

@@ -90,6 +90,7 @@ void ImageRect::draw(Canvas& canvas) {
 }
 
 const SpriteSet::Action* SpriteSet::find(std::string_view name) const {
+    if (standsIn) return &actions.front();
     auto found =
         std::find_if(actions.begin(), actions.end(), [&](auto& action) { return action.name == name; });
     return found == actions.end() || found->frames.empty() ? nullptr : &*found;

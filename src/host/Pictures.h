@@ -74,6 +74,7 @@ struct SpriteSet {
         double frameTime = 0.1;
     };
     std::vector<Action> actions;
+    bool standsIn = false; // for a missing sheet: its one action answers to every name
     const Action* find(std::string_view name) const;
 };
 using SpriteSetPtr = std::shared_ptr<const SpriteSet>;

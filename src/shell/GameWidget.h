@@ -11,8 +11,7 @@ class GameWidget : public GameLayout, public gameui::ListItem {
 public:
     // The size of the layout's "item_space", by which owners lay out rows and grids.
     Size getSize() const override { return symbols["item_space"].getSize(); }
-    using GameLayout::setPosition;
-    void setPosition(double x, double y) override { GameLayout::setPosition(x, y); }
+    void placeAt(double x, double y) override { setPosition(x, y); }
 
 protected:
     GameWidget(RtAgent& owner, const std::string& layoutKey, UIBase& father);

@@ -1,13 +1,24 @@
 #include "shell/aniCacher.h"
 
 #include <map>
+#include <stdexcept>
 
 #include "host/App.h"
+#include "toolkit/core/text.h"
 
 namespace {
 struct Cached {
     std::map<std::string, Animation> animations;
 };
+
+Animation load(const std::string& sheet, int frameRate, Grouping grouping) {
+    try {
+        return Animation::newWithPlist(sheet, frameRate, grouping);
+    } catch (const std::runtime_error& error) {
+        warning(error.what());
+        return Animation::placeholder(sheet);
+    }
+}
 } // namespace
 
 namespace aniCacher {
@@ -16,8 +27,7 @@ const Animation& getAni(const std::string& sheet, int frameRate, Grouping groupi
     auto& animations = theOrNew<Cached>().animations;
     const std::string key = sheet + "_" + std::to_string(frameRate);
     auto found = animations.find(key);
-    if (found == animations.end())
-        found = animations.emplace(key, Animation::newWithPlist(sheet, frameRate, grouping)).first;
+    if (found == animations.end()) found = animations.emplace(key, load(sheet, frameRate, grouping)).first;
     return found->second;
 }
 
@@ -25,7 +35,7 @@ const Animation& getAniWithDirection(const std::string& sheet, int frameRate) {
     auto& animations = theOrNew<Cached>().animations;
     auto found = animations.find(sheet);
     if (found == animations.end()) {
-        Animation animation = Animation::newWithPlist(sheet, frameRate)
+        Animation animation = load(sheet, frameRate, Grouping::byName)
                                   .WithDirections({{0, 1, "down"},
                                                    {-1, 1, "leftdown"},
                                                    {-1, 0, "left"},

@@ -67,16 +67,11 @@ TEST_F(ControlsTest, holding) {
     showNodes("{Style=\"button_main\",Name=\"btn\",Size={200,72},Position={480,320}}");
     gameui::Button& button = symbols.button("btn");
     int repeats = 0;
-    auto listen = [&] {
-        listeners += button.evHoldBegin.add([this] { note("begin"); });
-        listeners += button.evHoldEnd.add([this] { note("end"); });
-        listeners += button.evHolding.add([&](double, double) { ++repeats; });
-    };
+    listeners += button.evHoldBegin.add([this] { note("begin"); });
+    listeners += button.evHoldEnd.add([this] { note("end"); });
+    listeners += button.evHolding.add([&](double, double) { ++repeats; });
     tell("btn_evTapped", "tap");
-    button.setHoldingOn(0);
-    listen();
-    button.setHoldingOn(0.5, 0.03); // who listened before hears nothing any more
-    listen();
+    button.setHoldingOn(0.5, 0.03); // who listened before still does
 
     press(button);
     play(0.4);
@@ -97,7 +92,6 @@ TEST_F(ControlsTest, holding) {
 
     // The screen may go as the hold begins.
     button.setHoldingOn(0);
-    listen();
     listeners += button.evHoldBegin.add([this] { root.reset(); });
     repeats = 0;
     press(button);

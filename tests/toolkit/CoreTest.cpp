@@ -101,6 +101,7 @@ TEST_F(CountDownTest, ticksUntilItIsFinishedOrCancelled) {
 
 // Notes the frame in which each thing happens.
 struct AsyncTest : AppTest {
+    RtAgent agent{loop.root()};
     std::string story;
     int start = 0;
     void note(const std::string& what) { story += what + std::to_string(loop.frame() - start) + " "; }
@@ -128,32 +129,51 @@ struct AsyncTest : AppTest {
 };
 
 TEST_F(AsyncTest, seriesGivesInstantTasksAFrameEach) {
-    async::series({instant("a"), instant("b"), instant("c")}, final());
+    async::series(agent, {instant("a"), instant("b"), instant("c")}, final());
     play(0.2);
     EXPECT_EQ(story, "a0 b1 c2 =abc@2 ");
 }
 
 TEST_F(AsyncTest, seriesGoesOnAtOnceAfterATaskThatTookTime) {
-    async::series({after(0.05, "a"), instant("b"), after(0.05, "c", "broken"), instant("d")}, final());
+    async::series(agent, {after(0.05, "a"), instant("b"), after(0.05, "c", "broken"), instant("d")}, final());
     play(0.5);
     EXPECT_EQ(story, "a3 b3 c7 broken=abc@7 ");
 }
 
 TEST_F(AsyncTest, parallelKeepsTheOrderOfItsTasks) {
-    async::parallel({after(0.03, "a"), after(0.05, "b"), instant("c")}, final());
+    async::parallel(agent, {after(0.03, "a"), after(0.05, "b"), instant("c")}, final());
     play(0.2);
     EXPECT_EQ(story, "c0 a2 b3 =abc@3 ");
 }
 
 TEST_F(AsyncTest, parallelEndsAtTheFirstError) {
-    async::parallel({after(0, "a", "broken"), after(0.05, "b")}, final());
+    async::parallel(agent, {after(0, "a", "broken"), after(0.05, "b")}, final());
     play(0.2);
     EXPECT_EQ(story, "a1 broken=a--@1 b3 ");
 }
 
+TEST_F(AsyncTest, nothingFollowsOnceTheAgentHasGone) {
+    async::series(agent, {instant("a"), instant("b")}, final());
+    async::series(agent, {after(0.05, "c"), instant("d")}, final());
+    agent.remove();
+    play(0.2);
+    EXPECT_EQ(story, "a0 c3 ");
+}
+
+// An error need not be a text.
+TEST_F(AsyncTest, aRequestMayEndATask) {
+    std::string errors;
+    for (const Record& err : {Record(), Record(1005), Record(true), Record("")}) {
+        std::function<void(const Record&, const Record&)> answer = Callback(
+            [&](const std::string& error, const Record& reply) { errors += error + reply.text() + " "; });
+        answer(err, "!");
+    }
+    EXPECT_EQ(errors, "! 1005! error! error! ");
+}
+
 TEST_F(AsyncTest, emptyListsAreDoneAtOnce) {
-    async::series({}, final());
-    async::parallel({}, final());
+    async::series(agent, {}, final());
+    async::parallel(agent, {}, final());
     EXPECT_EQ(story, "=---@0 =---@0 ");
 }
 
@@ -162,7 +182,7 @@ TEST_F(AsyncTest, waterfallPassesResultsOn) {
         return [n](Callback done, const Record& before) { done({}, before.number() + n); };
     };
     double sum = 0;
-    async::waterfall({add(1), add(20), add(300)},
+    async::waterfall(agent, {add(1), add(20), add(300)},
                      [&](const std::string&, const Record& result) { sum = result.number(); });
     play(0.1);
     EXPECT_EQ(sum, 321);
@@ -174,6 +194,6 @@ TEST_F(AsyncTest, aTaskMayNotCallBackTwice) {
         done();
         EXPECT_THROW(done(), std::logic_error);
     };
-    async::series({twice}, [&] { ++ends; });
+    async::series(agent, {twice}, [&] { ++ends; });
     EXPECT_EQ(ends, 1);
 }

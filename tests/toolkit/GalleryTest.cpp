@@ -129,7 +129,7 @@ public:
     Item(RtAgent& agent, UIBase& father, const char* uri)
         : root(gameui::newCCSNode(agent, &father, uri, symbols, selectors)) {}
     Size getSize() const override { return symbols["item_space"].getSize(); }
-    void setPosition(double x, double y) override { root->setPosition(x, y); }
+    void placeAt(double x, double y) override { root->setPosition(x, y); }
 
     gameui::Symbols symbols;
     gameui::Selectors selectors;

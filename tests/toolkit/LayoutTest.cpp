@@ -5,6 +5,7 @@
 #include "toolkit/display/Rect.h"
 #include "toolkit/gameui/CCSRoot.h"
 #include "toolkit/gameui/converter.h"
+#include "toolkit/ui/Node.h"
 
 class LayoutTest : public ToolkitTest {
 protected:
@@ -236,6 +237,9 @@ TEST_F(LayoutTest, clipsAndReplaces) {
     tap(190, 490);
     tap(210, 490); // on the button, but outside the window
     EXPECT_EQ(taps, 1);
+    symbols["other"].addCut(); // whatever its layout says, and also at another size
+    symbols["other"].setSize(20, 20);
+    EXPECT_TRUE(symbols["other"].getNode()->_ui.lock()->scissor()->test(9, -15));
 
     symbols["window"].replaceNode(symbols["other"]);
     EXPECT_FALSE(symbols["other"].visible());

@@ -15,7 +15,7 @@ struct ListTest : ToolkitTest {
     struct Cell : ListItem {
         explicit Cell(int n) : number(n) {}
         Size getSize() const override { return {100, 100}; }
-        void setPosition(double x, double y) override { at = {x, y}; }
+        void placeAt(double x, double y) override { at = {x, y}; }
         int number;
         Point at;
     };

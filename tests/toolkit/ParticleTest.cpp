@@ -70,6 +70,11 @@ TEST_F(ParticleTest, aParticleFliesAsItsDocumentSays) {
     play(0.5);
     EXPECT_EQ(seen().y, 0);
     EXPECT_EQ(stage->root().children().size(), 0u);
+
+    auto held = emit(document, {.inEmitter = true});
+    held->setPosition(300, 300);
+    play(1.5);
+    EXPECT_NEAR(seen().x, 300, 0.5) << "also those that move with their emitter";
 }
 
 TEST_F(ParticleTest, removeEmitWaitsForTheLast) {

@@ -4,6 +4,7 @@
 
 #include "support/ScreenTest.h"
 #include "toolkit/Toolkit.h"
+#include "toolkit/ui/FreePress.h"
 #include "toolkit/ui/TouchDispatcher.h"
 #include "toolkit/ui/keys.h"
 
@@ -299,4 +300,39 @@ TEST_F(TouchTest, aKeyIsHeldUntilItsRelease) {
     dialog.remove();
     send(false);
     EXPECT_EQ(told(), "");
+}
+
+TEST_F(TouchTest, aFinerScreenTakesNoTapsAway) {
+    display.setContent(display.view().w / 2, display.view().h / 2);
+    touchOf(square("a", 100, 100)).catchTap().catchDrag();
+    press(200, 200);
+    drag(216, 200); // 8 of the game's pixels
+    release(216, 200);
+    EXPECT_EQ(told(), "a.tap ");
+    press(200, 200);
+    drag(232, 200);
+    release(232, 200);
+    EXPECT_EQ(told(), "a.begin a.end ");
+}
+
+TEST_F(TouchTest, whatActsOnAPressHearsOnlyFreeOnes) {
+    DisplayNode& aim = square("aim", 200, 200);
+    std::string heard;
+    auto tell = [&](const char* what) { return [&heard, what](ui::TouchEvent&) { heard += what; }; };
+    ui::FreePress press_(touchOf(aim), {.down = tell("down "), .up = tell("up ")});
+    tap(200, 200);
+    EXPECT_EQ(std::exchange(heard, {}), "down up ");
+
+    Stage2D above;
+    auto dialog = above.add();
+    ui::getOrRegisterNode(agent, *dialog)->withShape(Rect({0, 0, 400, 400})).catchTap();
+    tap(200, 200);
+    EXPECT_EQ(heard, "");
+
+    dialog->remove();
+    press(200, 200);
+    press_.cancel(); // the turn is over
+    release(200, 200);
+    tap(200, 200);
+    EXPECT_EQ(heard, "down down up ");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <string>
@@ -8,9 +9,11 @@
 #include <vector>
 
 #include "host/Record.h"
+#include "host/RtAgent.h"
 
 // The end of an operation that takes time: the error first, empty on success, then its result. Made from any
-// function of (error, result), (error) or nothing; an empty one does nothing.
+// function of (error, result), (error) or nothing; an empty one does nothing. A request may call it too:
+// `getInfo(done)`.
 class Callback {
 public:
     Callback() = default;
@@ -31,25 +34,32 @@ public:
     void operator()(const std::string& error = {}, const Record& result = {}) const {
         if (function_) function_(error, result);
     }
+    // The `err` of a reply may also be true, or a table, and still is an error.
+    template <std::same_as<Record> Err>
+    void operator()(const Err& err, const Record& result) const {
+        const std::string text = err.text();
+        (*this)(!err ? "" : text.empty() ? "error" : text, result);
+    }
 
 private:
     std::function<void(const std::string&, const Record&)> function_;
 };
 
 // Turns lists of operations into one. `final` is called once: at the first error, or when all are done, with
-// the results as a list in the order of the tasks. A task that calls back twice throws.
+// the results as a list in the order of the tasks. A task that calls back twice throws. Everything ends with
+// the agent: a task that calls back after it is not followed by another, nor by `final`.
 namespace async {
 
 using Task = std::function<void(Callback done)>;
 
 // One after another. After a task that is done at once, the next starts in the next frame.
-void series(std::vector<Task> tasks, Callback final = {});
+void series(RtAgent& agent, std::vector<Task> tasks, Callback final = {});
 // All at once.
-void parallel(std::vector<Task> tasks, Callback final = {});
+void parallel(RtAgent& agent, std::vector<Task> tasks, Callback final = {});
 
 // Each task gets what the one before it has given; the last one's result is the whole's.
 using Step = std::function<void(Callback done, const Record& before)>;
-void waterfall(std::vector<Step> steps, Callback final = {});
+void waterfall(RtAgent& agent, std::vector<Step> steps, Callback final = {});
 
 // One operation for every element of a list: `iterator(element, done)`.
 template <class List, class Iterator>
@@ -60,12 +70,12 @@ std::vector<Task> tasks(const List& list, Iterator iterator) {
     return made;
 }
 template <class List, class Iterator>
-void map(const List& list, Iterator iterator, Callback final = {}) {
-    parallel(tasks(list, std::move(iterator)), std::move(final));
+void map(RtAgent& agent, const List& list, Iterator iterator, Callback final = {}) {
+    parallel(agent, tasks(list, std::move(iterator)), std::move(final));
 }
 template <class List, class Iterator>
-void mapSeries(const List& list, Iterator iterator, Callback final = {}) {
-    series(tasks(list, std::move(iterator)), std::move(final));
+void mapSeries(RtAgent& agent, const List& list, Iterator iterator, Callback final = {}) {
+    series(agent, tasks(list, std::move(iterator)), std::move(final));
 }
 
 } // namespace async

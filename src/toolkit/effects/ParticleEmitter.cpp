@@ -238,11 +238,13 @@ void ParticleEmitter::Cloud::bear(double time) {
     };
     Particle p;
     p.birth = p.updated = time;
-    Point at = emitter_->localToWorld({0, 0});
+    // In the emitter they move and turn with it.
+    const Point at = options_.inEmitter ? Point() : emitter_->localToWorld({0, 0});
+    const double turn = options_.inEmitter ? 0 : emitter_->rotation;
     p.source = {at.x + from.place.x, at.y + from.place.y};
     p.chance = {from.placex.draw(), from.placey.draw()};
     p.gravity = from.gravity;
-    p.angle = radians(from.angle.draw()) + emitter_->rotation;
+    p.angle = radians(from.angle.draw()) + turn;
     double speed = from.speed.draw();
     p.velocity = {speed * std::cos(p.angle), speed * std::sin(p.angle)};
     p.life = from.life.draw();
@@ -279,10 +281,12 @@ void ParticleEmitter::Cloud::draw(Canvas& canvas) {
     }
 }
 
+// Without its document an emitter is there and throws nothing.
 static RecordPtr readDocument(std::string_view uri) {
     Result<RecordPtr> document = plist::parseUri(uri::absolute(uri));
-    if (!document) throw std::runtime_error(document.error());
-    return *document;
+    if (document) return *document;
+    fmt::print("{}\n", document.error());
+    return std::make_shared<const Record>(Record::table({{"maxParticles", 0}}));
 }
 
 ParticleEmitter::ParticleEmitter(std::string_view uri, RtAgent& agent, ParticleOptions options)

@@ -70,9 +70,6 @@ void Button::setHoldingOff() {
     holdingTime_.reset();
     ticker_.cancel();
     hold_ = {};
-    evHoldBegin.clear();
-    evHolding.clear();
-    evHoldEnd.clear();
 }
 
 void Button::press() {
@@ -111,6 +108,9 @@ void Button::release() {
 
 void Button::remove() {
     setHoldingOff();
+    evHoldBegin.clear();
+    evHolding.clear();
+    evHoldEnd.clear();
     UIBase::remove();
 }
 

@@ -29,7 +29,7 @@ void ItemPanel::make(const ItemMaker& maker, int count) {
 }
 
 void ItemPanel::place(const Item& item, double x, double y) {
-    if (auto obj = item.obj.lock()) obj->setPosition(x, y);
+    if (auto obj = item.obj.lock()) obj->placeAt(x, y);
 }
 
 void ItemPanel::setContainerPosition(int index) {

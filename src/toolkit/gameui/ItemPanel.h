@@ -16,7 +16,7 @@ public:
     ListItem& operator=(const ListItem&) = delete;
     virtual ~ListItem() = default;
     virtual Size getSize() const = 0;
-    virtual void setPosition(double x, double y) = 0;
+    virtual void placeAt(double x, double y) = 0;
 
 private:
     friend class ItemPanel;

@@ -64,6 +64,10 @@ void Selectors::add(const std::string& key, std::shared_ptr<ControlEvent> event)
     (*map_)[key] = std::move(event);
 }
 
+void Selectors::addAll(const Selectors& others) const {
+    for (auto& [key, event] : *others.map_) add(key, event);
+}
+
 void Selectors::each(const std::function<void(const std::string&, ControlEvent&)>& visit) const {
     for (auto& [key, event] : *map_) visit(key, *event);
 }

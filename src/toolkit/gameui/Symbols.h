@@ -72,6 +72,7 @@ public:
     ControlEvent* find(std::string_view key) const;
 
     void add(const std::string& key, std::shared_ptr<ControlEvent> event) const;
+    void addAll(const Selectors& others) const;
     void each(
         const std::function<void(const std::string& key, ControlEvent& event)>& visit) const; // in key order
 

@@ -70,7 +70,7 @@ void UIBase::toNode(const gameui::Selectors& selectors, RtAgent& agent) {
         pss_.emplace_back(key, std::move(made));
     }
     if (touchable_) createTouchListener();
-    addCut();
+    cut();
 }
 
 void UIBase::remove() {
@@ -153,7 +153,7 @@ void UIBase::setSize(Maybe w, Maybe h) {
         if (auto picture = dynamic_cast<Scale9Sprite*>(pss.get())) picture->setSize(width_, height_);
     updatePresentation();
     if (touchable_) createTouchListener();
-    addCut();
+    cut();
     evResized({width_, height_});
 }
 
@@ -377,7 +377,12 @@ void UIBase::createTouchListener() {
 }
 
 void UIBase::addCut() {
-    if (!data_->clipAble) return;
+    clips_ = true;
+    cut();
+}
+
+void UIBase::cut() {
+    if (!clips_ && !data_->clipAble) return;
     node_->setScissor(getLocalRect());
     // An emptied list has given its touch node away.
     if (auto touch = ui::getOrRegisterNode(*rta_, *node_)) touch->withScissor(ui::Rect(getLocalRect()));

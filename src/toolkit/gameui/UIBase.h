@@ -98,7 +98,7 @@ public:
     }
 
     void createTouchListener(); // taps and touches on its rectangle
-    void addCut();              // clips drawing and touches to its rectangle
+    void addCut();              // clips drawing and touches to its rectangle, whatever its size becomes
 
     // Keeps the root that was made for this widget alone, and removes it with the widget.
     void keepRoot(Own<UIBase> root) { root_ = std::move(root); }
@@ -132,6 +132,7 @@ private:
     NodePtr createPicture(const gameui::PssData& data);
     std::shared_ptr<Font> fontOf(const gameui::PssData& data);
     void updateRect();
+    void cut();
     void layOut(UIBase& child, double widthRatio, double heightRatio);
 
     std::shared_ptr<UIBase> life_; // holds nothing: tells others that the widget is there
@@ -141,5 +142,6 @@ private:
     NodePtr host_;
     Own<UIBase> root_;
     Box rect_;
+    bool clips_ = false;
     Timer flash_;
 };

@@ -66,9 +66,9 @@ std::string userClass(const std::string& data) {
 }
 
 Record readFile(std::string_view uri) {
-    auto text = the<Files>().read(uri);
-    if (!text) throw std::runtime_error("Cannot open file " + std::string(uri));
-    auto record = uri::extension(uri) == ".json" ? readJson(*text) : readRecord(*text);
+    if (!the<Files>().exists(uri)) throw std::runtime_error("Cannot open file " + std::string(uri));
+    auto record =
+        uri::extension(uri) == ".json" ? readJson(*the<Files>().read(uri)) : the<Files>().record(uri);
     if (!record) throw std::runtime_error("layout " + std::string(uri) + ": " + record.error());
     return *record;
 }
@@ -431,7 +431,7 @@ private:
                 frame.value = value.number();
                 break;
             case Timeline::Property::visibleForFrame:
-                frame.value = value.flag();
+                frame.value = value.flag() && !(value.isNumber() && value.number() == 0);
                 break;
             case Timeline::Property::fileData:
                 frame.texture = file(record["TextureFile"]);

@@ -155,6 +155,20 @@ Animation Animation::newWithArray(std::string_view name, const Lists& lists) {
     return Animation(known);
 }
 
+Animation Animation::placeholder(std::string_view uri) {
+    auto sheet = std::make_shared<Sheet>();
+    sheet->imguri = uri::absolute(uri);
+    SpriteSet::Frame frame;
+    frame.texture = the<Textures>().get(sheet->imguri);
+    frame.size = {double(frame.texture->width()), double(frame.texture->height())};
+    frame.texels = {0, 0, frame.size.w, frame.size.h};
+    auto set = std::make_shared<SpriteSet>();
+    set->actions.push_back({"", {std::move(frame)}});
+    set->standsIn = true;
+    sheet->set = std::move(set);
+    return Animation(std::move(sheet));
+}
+
 Animation Animation::WithDirections(std::vector<Direction> directions) const {
     Animation looking = *this;
     looking.directions_ = std::move(directions);

@@ -47,6 +47,8 @@ public:
     static Animation newWithPlist(std::string_view uri, const Rates& fps = {},
                                   Grouping grouping = Grouping::byName);
     static Animation newWithArray(std::string_view uri, const Lists& lists);
+    // In place of a sheet that isn't there: every action of it shows the mark of missing pictures.
+    static Animation placeholder(std::string_view uri);
     Animation WithDirections(std::vector<Direction> directions) const;
 
     std::vector<std::string> getActionsList() const;

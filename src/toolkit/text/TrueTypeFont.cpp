@@ -55,7 +55,9 @@ public:
                 i += 8;
             } else if (text[i] == '\n') {
                 widths_.push_back(0);
-            } else if (text[i] != 0) {
+            } else if (text[i] == '\t') {
+                glyph(' ');
+            } else if (text[i] >= ' ') { // other control characters have no picture
                 glyph(text[i]);
             }
         }

@@ -86,6 +86,7 @@ void Node::Scroller::show(double value) {
 }
 
 void Node::Scroller::begin(const TouchEvent& touch) {
+    if (touch.overed()) return; // a lock has refused the drag: the fling goes on
     fling_.cancel();
     begun_ = true;
     startValue_ = last_ = settings_->getPosition();

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "host/App.h"
+#include "host/Display.h"
 #include "toolkit/ui/Node.h"
 #include "toolkit/ui/TouchDispatcher.h"
 
@@ -10,8 +11,11 @@ namespace ui {
 
 using Phase = TouchEvent::Phase;
 
+// In the game's pixels: on a fine screen a finger covers many of the view's.
 static double distance(const TouchEvent& touch, Point from) {
-    return std::abs(touch.x - from.x) + std::abs(touch.y - from.y);
+    const Display& display = the<Display>();
+    const Point a = display.screenToContent({touch.x, touch.y}), b = display.screenToContent(from);
+    return std::abs(a.x - b.x) + std::abs(a.y - b.y);
 }
 
 static bool taken(const TouchEvent& touch) {
