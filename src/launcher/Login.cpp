@@ -28,12 +28,18 @@ void openLastFolder() {
     if (!last.empty()) cache.setPath(last);
 }
 
-// Records that have no entry at all yet get the usual ones.
-void fillRecords(Cache& cache) {
+// Records that have no entry at all yet get the usual ones. The answer is the player's options, also when a
+// full disk keeps nothing.
+Record fillRecords(Cache& cache) {
+    Record option = cache.getData("option");
     auto defaults = the<Files>().data("data.programData.general.accountDefaults");
-    if (!defaults) return fmt::print("account defaults: {}\n", defaults.error());
+    if (!defaults) {
+        fmt::print("account defaults: {}\n", defaults.error());
+        return option;
+    }
     for (auto& field : (*defaults)->fields())
         if (cache.getData(field.name()).empty()) cache.saveData(field.name(), field.value);
+    return option.empty() ? (**defaults)["option"] : option;
 }
 
 } // namespace
@@ -160,8 +166,7 @@ void Login::enterGame(const Record& reply) {
     cache.setPath(Cache::accountFolder(reply["uid"]));
     // A session that went on has told no more than whose it is.
     if (reply.has("sid")) cache.saveData("user", reply);
-    fillRecords(cache);
-    Record option = cache.getData("option");
+    const Record option = fillRecords(cache);
     the<AudioManager>().setSoundOn(option["sound"].flag());
     the<AudioManager>().setMusicOn(option["music"].flag());
     evEntered.dispatch();

@@ -208,6 +208,8 @@ void Pass::work() {
 
 // The journal tells only of what lies in its place.
 std::string Pass::store(const File& file, const std::string& content) {
+    // An open network's login page, say.
+    if (file.path.ends_with(Files::recordExtension) && !readRecord(content)) return "No record: " + file.path;
     std::string place = local(file.path);
     std::string error = write(place, content);
     if (!error.empty()) return error;

@@ -218,6 +218,21 @@ TEST_F(SessionTest, thePlayerSeesOnlyAnswersThatTakeLong) {
                 ElementsAre("lock 0", "connecting 1", "lock 1.2", "unlock 2.5", "done 2.5", "unlock 3.7"));
 }
 
+// Five taps on a buying button would become five purchases.
+TEST_F(SessionTest, whatWaitsForTheSessionLocksTheInputToo) {
+    bool locked = false;
+    the<Requests>().evLock.always([&](bool on) { locked = on; });
+    server->faults.away = true;
+    server->dropLinks();
+    until([&] { return !session->isOnlogin; });
+    echo("bought");
+    play(1);
+    EXPECT_TRUE(locked);
+    server->faults.away = false;
+    EXPECT_TRUE(until([&] { return !answers.empty(); }, 60));
+    EXPECT_FALSE(locked);
+}
+
 TEST_F(SessionTest, aRefusalReachesThePlayerAndTheCaller) {
     std::string tip;
     the<Requests>().evError.always([&](const std::string& code) { tip = code; });

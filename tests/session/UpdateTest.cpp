@@ -111,6 +111,20 @@ TEST_F(UpdateTest, aTornFileLeavesTheOldOneAndTheOthersCount) {
     EXPECT_EQ(cached("a"), "a 2");
 }
 
+// The login page of an open network, say.
+TEST_F(UpdateTest, whatIsNoRecordReplacesNone) {
+    publish(1, {{"a.rec", 1}});
+    EXPECT_EQ(pass(), "No record: a.rec");
+    TemporaryFolder shipped;
+    std::ofstream(shipped.path() / "a.rec") << "return {1}";
+    Files files(shipped.path(), dataFolder.path());
+    ResourceFilter filter(files);
+    filter.setUpdateCacheFilter();
+    files.write("@data://cache/a.rec", "<html>"); // from before
+    EXPECT_EQ((*files.record("res://a.rec"))[1].number(), 1);
+    EXPECT_EQ((**files.data("a"))[1].number(), 1);
+}
+
 TEST_F(UpdateTest, aTruncatedIndexIsFetchedAgain) {
     publish(43, {{"a", 43}}, "");
     EXPECT_EQ(pass(), "");
