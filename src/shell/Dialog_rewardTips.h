@@ -1,10 +1,13 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "shell/Dialog_pushTips.h"
 
-// The toast after a reward or a purchase, which composes its text itself.
+// The toast after a reward or a purchase.
 class Dialog_rewardTips : public Dialog_pushTips {
 public:
-    // A list of reward items, or the record of shop goods.
-    explicit Dialog_rewardTips(const Record& reward);
+    explicit Dialog_rewardTips(const std::vector<std::string>& rewards); // a line each
+    Dialog_rewardTips(double num, const std::string& goods);             // bought
 };

@@ -178,12 +178,11 @@ TEST_F(ProfileTest, rewardsReachTheProfile) {
         return Record::table(
             {{"itemID", item}, {"num", num}, {"id", "46102001"}, {"isCurrency", true}, {"type", type}});
     };
-    const Record rewards = Config_reward::getRewardList(
+    const std::vector<Reward> rewards = Config_reward::getRewardList(
         Record::list({row("46102001", 19, "chip"), row("46102001", 5, "coin"),
                       row("16113003", 3, "vipExperience"), row("30501001", 3, "equip")}));
-    EXPECT_EQ(rewards[1]["basicData"]["tips"][1].text(), " %d 筹码");
-    EXPECT_EQ(rewards[1]["serverData"]["num"], Record(19));
-    EXPECT_EQ(rewards[2]["serverData"]["num"], Record(5));
+    EXPECT_EQ(rewards[0].tips, " 19 筹码");
+    EXPECT_EQ(rewards[1].num, 5);
     Config_reward::updateReward(rewards);
     EXPECT_THAT(events, ElementsAre("50019 chips", "vip", "3 days"));
     EXPECT_EQ(parts->getCountByID("30501001"), 1) << "one part, whatever the number";

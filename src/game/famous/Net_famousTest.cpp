@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/withData.h"
 
 void Net_famousTest::getInfo(Callback callback) {
     sendRequest(

@@ -4,7 +4,6 @@
 
 #include "game/master/Net_master.h"
 #include "game/profile/UserInfo.h"
-#include "game/withData.h"
 #include "host/App.h"
 
 void Net_guide::finishGuide(const std::string& guideID, Callback callback) {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/withData.h"
 #include "toolkit/core/algorithm.h"
 
 void Net_ladder::getLadderInfo(Callback callback) {

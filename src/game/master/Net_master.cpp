@@ -6,7 +6,6 @@
 #include <cstdlib>
 #include <utility>
 
-#include "game/withData.h"
 #include "host/App.h"
 #include "session/Cache.h"
 

@@ -7,20 +7,6 @@
 #include "game/profile/Templates.h"
 #include "session/analysismanager.h"
 
-namespace {
-
-// Hands on the error, or does something with the reply's data and then hands on that.
-GameNet::Callback withData(GameNet::Callback callback, std::function<void(const Record& data)> apply = {}) {
-    return
-        [callback = std::move(callback), apply = std::move(apply)](const Record& err, const Record& reply) {
-            const Record& data = reply["data"];
-            if (!err && apply) apply(data);
-            if (callback) callback(err, err ? Record() : data);
-        };
-}
-
-} // namespace
-
 void UserInfo::getInfo(Callback callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {

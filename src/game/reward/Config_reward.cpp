@@ -1,42 +1,53 @@
 #include "game/reward/Config_reward.h"
 
-#include <string>
-
 #include "game/cue/Net_equip.h"
 #include "game/profile/UserInfo.h"
 #include "host/App.h"
+#include "shell/Dialog_rewardTips.h"
 #include "shell/GameConfig.h"
+#include "shell/standing.h"
+
+Reward::Reward(const Record& row, const Record& item)
+    : itemID(row["itemID"].text()),
+      dropID(row["id"].text()),
+      type(row["type"].text()),
+      num(row["num"].number()),
+      isCurrency(row["isCurrency"].flag()),
+      name(item["basicData"]["name"].text()),
+      icon(item["textureData"]["icon"]),
+      iconBg(item["textureData"]["iconBg"]) {
+    const Record& tip = item["basicData"]["tips"]; // a VIP card has a sentence, the others a sized text
+    tips = fill(tip.isText() ? tip.text() : tip[1].text(), {num});
+}
 
 namespace Config_reward {
 
-Record getRewardList(const Record& rows) {
-    Record rewards = Record::list();
-    for (const Record& row : rows.items()) {
-        Record reward = GameConfig::readTemplateByID(row["itemID"].text());
-        reward.set("serverData", Record::table({{"num", row["num"].number()},
-                                                {"itemID", row["itemID"].text()},
-                                                {"dropID", row["id"].text()},
-                                                {"isCurrency", row["isCurrency"].flag()},
-                                                {"type", row["type"].text()}}));
-        rewards.append(std::move(reward));
-    }
+std::vector<Reward> getRewardList(const Record& rows) {
+    std::vector<Reward> rewards;
+    for (const Record& row : rows.items())
+        rewards.emplace_back(row, GameConfig::readTemplateByID(row["itemID"].text()));
     return rewards;
 }
 
-void updateReward(const Record& rewards) {
+void updateReward(const std::vector<Reward>& rewards) {
     UserInfo& player = the<UserInfo>();
-    for (const Record& reward : rewards.items()) {
-        const Record& grant = reward["serverData"];
-        const std::string type = grant["type"].text();
-        if (type == "gem" || type == "chip" || type == "ticket" || type == "piece") {
-            player.testAddCurrency(type, grant["num"].number());
-        } else if (type == "vipExperience") {
+    for (const Reward& reward : rewards) {
+        if (reward.type == "gem" || reward.type == "chip" || reward.type == "ticket" ||
+            reward.type == "piece") {
+            player.testAddCurrency(reward.type, reward.num);
+        } else if (reward.type == "vipExperience") {
             player.setVipState(true);
-            player.addVipDay(grant["num"].number());
-        } else if (type == "equip") {
-            the<Net_equip>().obtainsEquip(grant["itemID"].text()); // one, whatever `num` says
+            player.addVipDay(reward.num);
+        } else if (reward.type == "equip") {
+            the<Net_equip>().obtainsEquip(reward.itemID); // one, whatever `num` says
         }
     }
+}
+
+void showRewardTips(const std::vector<Reward>& rewards) {
+    std::vector<std::string> tips;
+    for (const Reward& reward : rewards) tips.push_back(reward.tips);
+    stand<Dialog_rewardTips>(tips);
 }
 
 } // namespace Config_reward

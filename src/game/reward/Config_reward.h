@@ -1,12 +1,14 @@
 #pragma once
 
-#include "host/Record.h"
+#include <vector>
+
+#include "game/reward/Reward.h"
 
 // What the server grants, as rows {itemID, num, id, isCurrency, type}.
 namespace Config_reward {
-// For each row its item's template with the grant in `serverData` {itemID, num, dropID, isCurrency, type}:
-// what reward cells and toasts show.
-Record getRewardList(const Record& rows);
-// Adds such rewards to the player's holdings.
-void updateReward(const Record& rewards);
+std::vector<Reward> getRewardList(const Record& rows);
+// Adds them to the player's holdings. Experience, coins and famous lives come with the server's own replies.
+void updateReward(const std::vector<Reward>& rewards);
+// The same in a toast.
+void showRewardTips(const std::vector<Reward>& rewards);
 } // namespace Config_reward
