@@ -15,6 +15,15 @@ struct LivingActions {
     std::map<std::string, gameui::Action*> actions;
     int counter = 0;
 };
+// Of the layout that has these widgets.
+RtAgent& agentOf(const gameui::Symbols& symbols) {
+    RtAgent* agent = nullptr;
+    symbols.each([&](const std::string&, UIBase& widget) {
+        if (!agent) agent = &widget.getRtAgent();
+    });
+    return agent ? *agent : the<GameDirector>().getRtAgent("action");
+}
+
 } // namespace
 
 void GameAction::clearActions() {
@@ -27,13 +36,13 @@ void GameAction::printActionList() {
 }
 
 GameAction::GameAction(const std::string& layoutKey, UIBase& father)
-    : rtAgent(the<GameDirector>().getRtAgent("action"), layoutKey) {
+    : rtAgent(father.getRtAgent(), layoutKey) {
     rootNode = gameui::newCCSNode(rtAgent, &father, layoutUri(layoutKey), symbols, selectors);
     start(layoutKey);
 }
 
 GameAction::GameAction(const std::string& layoutKey, const gameui::Symbols& owners)
-    : symbols(owners), rtAgent(the<GameDirector>().getRtAgent("action"), layoutKey) {
+    : symbols(owners), rtAgent(agentOf(owners), layoutKey) {
     start(layoutKey);
 }
 

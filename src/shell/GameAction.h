@@ -8,7 +8,7 @@
 #include "toolkit/gameui/gameui.h"
 
 // A layout animation with the sounds of its frames. It has a layout of its own, under a father widget, or
-// moves the widgets of a layout that its owner has built.
+// moves the widgets of a layout that its owner has built. It ends with that layout's agent.
 class GameAction : public Removable {
 public:
     GameAction(const std::string& layoutKey, UIBase& father);

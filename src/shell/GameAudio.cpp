@@ -29,7 +29,7 @@ void GameAudio::playOneSound(const std::string& name, double volume) {
 GameAudio::Player GameAudio::start(const std::string& name, double volume, bool loop) {
     Player player = the<Audio>().sound(soundUri(name));
     player->setVolume(volume / 100);
-    player->play(loop);
+    if (the<AudioManager>().isSoundOn()) player->play(loop);
     return player;
 }
 
@@ -46,18 +46,16 @@ std::optional<bool> GameAudio::playOneMusic(const std::string& name, double volu
 }
 
 double GameAudio::playMusicOnce(const std::string& name, double volume) {
-    voice_.reset();
+    stop(voice_);
     voice_ = start(name, volume);
     const double length = voice_->length();
-    if (!the<AudioManager>().isSoundOn()) voice_.reset();
     std::printf("Play One Music: %s %g\n", soundUri(name).c_str(), length);
     return length;
 }
 
 void GameAudio::playAniMusic(const std::string& name, double volume, bool loop) {
-    animation_.reset();
+    stop(animation_);
     animation_ = start(name, volume, loop);
-    if (!the<AudioManager>().isSoundOn()) animation_.reset();
 }
 
 void GameAudio::playBgMusic(const std::string& name, double volume) {

@@ -16,20 +16,26 @@ public:
     // The talk player, which does not talk over itself. False: started; true: the last clip still plays;
     // nothing: the sound is off.
     std::optional<bool> playOneMusic(const std::string& name, double volume = 100);
-    void stopPlayMusic() { talk_.reset(); }
+    void stopPlayMusic() { stop(talk_); }
 
     // The voice player. Its answer, the clip's length in seconds, is the same with the sound off.
     double playMusicOnce(const std::string& name, double volume = 100);
-    void stopOnceMusic() { voice_.reset(); }
+    void stopOnceMusic() { stop(voice_); }
 
     void playAniMusic(const std::string& name, double volume = 100, bool loop = false);
-    void stopAniMusic() { animation_.reset(); }
+    void stopAniMusic() { stop(animation_); }
 
     // Background music: fades over from what was playing, and goes on where it was left the last time.
     void playBgMusic(const std::string& name, double volume = 100);
 
 private:
     using Player = std::unique_ptr<SoundPlayer>;
+    // What plays goes on when it is only let go of.
+    static void stop(Player& player) {
+        if (player) player->stop();
+        player.reset();
+    }
+    // Silent with the sound off, but its length is known.
     Player start(const std::string& name, double volume, bool loop = false);
     void startTrack();
 

@@ -7,7 +7,9 @@
 #include "shell/publicFuncs.h"
 
 GameDialog::GameDialog(const std::string& layoutKey)
-    : GameLayout(the<GameDirector>().getRtAgent("dialog"), layoutKey) {
+    : GameDialog(the<GameDirector>().getRtAgent("dialog"), layoutKey) {}
+
+GameDialog::GameDialog(RtAgent& owner, const std::string& layoutKey) : GameLayout(owner, layoutKey) {
     const Size content = the<Display>().content();
     fatherNode_ = gameui::newRoot(rtAgent);
     fatherNode_->setPosition(0, content.h);
@@ -18,7 +20,8 @@ GameDialog::GameDialog(const std::string& layoutKey)
     rootNode->hide();
     addAutoSound({"sound_dialog_bt", "================对话框按钮音效=================="}, selectors);
     action_ = own<GameAction>(layoutKey, symbols);
-    listeners_ += rtAgent.evDestroyed.add([this] { remove(); });
+    for (RtAgent* end : {&rtAgent, &the<GameDirector>().getRtAgent("dialog")})
+        listeners_ += end->evDestroyed.add([this] { remove(); });
 }
 
 void GameDialog::remove() {

@@ -14,6 +14,8 @@ public:
 
 protected:
     explicit GameDialog(const std::string& layoutKey);
+    // One that also ends with its owner's agent.
+    GameDialog(RtAgent& owner, const std::string& layoutKey);
 
     // The way in and out. The layout appears a moment after the clip has begun, in its first position.
     void appear(std::string_view clip, std::function<void()> done = {}, double delay = 0);

@@ -5,6 +5,8 @@
 
 #include "host/App.h"
 #include "host/NativeUi.h"
+#include "shell/Config_dialog.h"
+#include "shell/Dialog_pushTips.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/ui/Node.h"
 
@@ -21,6 +23,10 @@ void Module::remove() {
 }
 
 void Module::leaveFor(const std::string& key, const ModuleArgs& args) {
+    if (!the<GameDirector>().isBuilt(key, args)) {
+        stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102001"));
+        return;
+    }
     remove();
     the<GameDirector>().moudle(key, args);
 }
@@ -85,10 +91,19 @@ void GameDirector::refreshStage() {
     evRefreshed();
 }
 
-void GameDirector::moudle(const std::string& key, const ModuleArgs& args) {
+const ModuleEntry& GameDirector::entry(const std::string& key) const {
     auto found =
         std::find_if(moudleList_.begin(), moudleList_.end(), [&](auto& entry) { return key == entry.key; });
     if (found == moudleList_.end()) throw std::logic_error("GameDirector:无法找到对应的模块名称:" + key);
-    if (!found->make) return the<NativeUi>().confirm("模块“" + key + "”还没有建好。", "警告", "确定");
-    found->make(getRtAgent("logic"), args);
+    return *found;
+}
+
+bool GameDirector::isBuilt(const std::string& key, const ModuleArgs& args) {
+    return entry(key).make && (key != "generalLoading" || args.empty() || entry(args[0].text()).make);
+}
+
+void GameDirector::moudle(const std::string& key, const ModuleArgs& args) {
+    auto& make = entry(key).make;
+    if (!make) return the<NativeUi>().confirm("模块“" + key + "”还没有建好。", "警告", "确定");
+    make(getRtAgent("logic"), args);
 }

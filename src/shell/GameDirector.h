@@ -22,7 +22,7 @@ public:
     void remove() override; // a subclass removes its own parts first
 
 protected:
-    // Removes this module, then enters the next.
+    // Removes this module, then enters the next. When that isn't built, the player is told so and stays.
     void leaveFor(const std::string& key, const ModuleArgs& args = {});
 
     RtAgent rtAgent;
@@ -61,6 +61,8 @@ public:
     Event<> evRefreshed;
 
     void moudle(const std::string& key, const ModuleArgs& args = {});
+    // Whether the module is there, and, for a loading screen, the one that it leads to.
+    bool isBuilt(const std::string& key, const ModuleArgs& args = {});
 
     Listener uiFilter; // the one lock of all input, see publicFuncs
 
@@ -72,6 +74,7 @@ private:
     };
     void renew(Layer& layer);
     Layer& layer(std::string_view name, const char* what);
+    const ModuleEntry& entry(const std::string& key) const;
 
     std::vector<ModuleEntry> moudleList_;
     std::shared_ptr<BgColorStage> bgColor_;

@@ -16,18 +16,27 @@ Listener GameNet::addServerRequestListener(std::function<void(const Record&)> li
     return the<Session>().addServerRequestListener(std::move(listener));
 }
 
+GameNet::Callback GameNet::withData(Callback callback, std::function<void(const Record&)> apply) {
+    return
+        [callback = std::move(callback), apply = std::move(apply)](const Record& err, const Record& reply) {
+            const Record& data = reply["data"];
+            if (!err && apply) apply(data);
+            if (callback) callback(err, err ? Record() : data);
+        };
+}
+
 Requests::Requests() : agent_(RtAgent::root(), "requests") {
     resumed_ = the<Session>().onConnResumed.add([this] { sendQueued(); });
 }
 
 void Requests::send(Request request) {
     Session& session = the<Session>();
+    if (!inBackground(request.cmd)) begin(); // also where it waits: a second tap would buy twice
     if (!session.isOnlogin) {
         queue_.push_back(std::move(request));
         fmt::print("=========================您的帐号不在线，请重新登录\n");
         return;
     }
-    if (!inBackground(request.cmd)) begin();
     session.getConnection([this, request = std::move(request)](Connection& connection) {
         connection.sendRequest([this, request](const Record& reply) { answered(request, reply); },
                                request.cmd, request.args);
@@ -35,16 +44,14 @@ void Requests::send(Request request) {
 }
 
 void Requests::answered(const Request& request, const Record& reply) {
-    if (!inBackground(request.cmd)) finish();
     const Record& err = reply["err"];
+    if (err.text() == "disconnected") return queue_.push_back(request); // goes on with the session
+    if (!inBackground(request.cmd)) finish();
     if (err) {
         evError.dispatch(err.text());
         fmt::print("错误消息号为：{}\n", err.text());
     }
-    if (err.text() == "disconnected")
-        queue_.push_back(request);
-    else if (request.callback)
-        request.callback(err, reply);
+    if (request.callback) request.callback(err, reply);
 }
 
 void Requests::sendQueued() {

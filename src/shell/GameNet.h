@@ -9,7 +9,8 @@
 #include "host/Record.h"
 #include "host/RtAgent.h"
 
-// The base of every request class.
+// The base of every request class. Each is a part of the App, like `the<UserInfo>()`: what a reply brings is
+// stored and credited whether or not a screen still stands.
 class GameNet : public Removable {
 public:
     // The error is the reply's `err`; nothing on success. Whoever may be gone before the answer wraps the
@@ -25,6 +26,11 @@ public:
     [[nodiscard]] Listener addServerRequestListener(std::function<void(const Record& message)> listener);
 
     void remove() override {}
+
+protected:
+    // For requests whose callers get the error, or none and the reply's `data`. What `apply` does with the
+    // data comes first, and happens also when the caller has gone.
+    static Callback withData(Callback callback, std::function<void(const Record& data)> apply = {});
 };
 
 // What all request classes share: the requests that wait for the session, and what the player sees meanwhile.

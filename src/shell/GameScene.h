@@ -25,7 +25,10 @@ public:
     static const std::string& getPlistUri(const std::string& sheet);
 
 protected:
-    explicit GameScene(const std::string& layoutKey);
+    // Nested layouts can wait until `createInner` builds them.
+    enum class Inner { now, later };
+    explicit GameScene(const std::string& layoutKey, Inner inner = Inner::now);
+    void createInner(std::string_view name); // "CSD_cueList"; its names join the scene's
 
 private:
     std::string state_ = "default";

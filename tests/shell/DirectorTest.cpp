@@ -34,7 +34,7 @@ private:
 
 class DirectorTest : public ShellTest {
 protected:
-    DirectorTest() : ShellTest({{"room", enter<Room>}, {"planned", {}}}) {}
+    DirectorTest() : ShellTest({{"room", enter<Room>}, {"planned", {}}, {"generalLoading", enter<Room>}}) {}
 };
 
 TEST_F(DirectorTest, modulesFollowEachOtherAndLeaveNothing) {
@@ -51,6 +51,18 @@ TEST_F(DirectorTest, whatCannotBeEnteredIsNamed) {
     EXPECT_NE(the<NativeUi>().message().find("planned"), std::string::npos);
     EXPECT_THROW(director.moudle("unknown"), std::logic_error);
     EXPECT_THROW(director.getStage("unknown"), std::logic_error);
+}
+
+TEST_F(DirectorTest, aScreenStaysWhenTheNextIsNotBuilt) {
+    struct Hall : Module {
+        explicit Hall(RtAgent& logic) : Module(logic) {}
+        void go(const std::string& key, const ModuleArgs& args = {}) { leaveFor(key, args); }
+    };
+    Hall& hall = stand<Hall>(director.getRtAgent("logic"));
+    hall.go("planned");
+    hall.go("generalLoading", {"planned"});
+    play(1);
+    EXPECT_EQ(the<Standing>().count(), 3) << "the hall, and two toasts";
 }
 
 TEST_F(DirectorTest, aRefreshEndsWhatRunsOnTheLayers) {

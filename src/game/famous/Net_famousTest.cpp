@@ -2,7 +2,6 @@
 
 #include <utility>
 
-
 void Net_famousTest::getInfo(Callback callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
