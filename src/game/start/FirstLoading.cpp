@@ -21,13 +21,7 @@ namespace {
 // One request of a client as a step of a series.
 template <class Client>
 async::Task step(void (Client::*request)(GameNet::Callback)) {
-    return [request](Callback done) {
-        (the<Client>().*request)([done](const Record& err, const Record&) {
-            // An error needn't be a text.
-            const std::string text = err.text();
-            done(err && text.empty() ? "refused" : text);
-        });
-    };
+    return [request](Callback done) { (the<Client>().*request)(done); };
 }
 
 } // namespace
@@ -53,16 +47,17 @@ std::string FirstLoading::route() {
 
 void FirstLoading::fetch() {
     auto profile = [this](Callback done) {
-        step (&UserInfo::getInfo)([this, done](const std::string& error) {
+        step (&UserInfo::getInfo)(rtAgent.guard([this, done](const std::string& error, const Record&) {
             known_ = error.empty();
             done(error);
-        });
+        }));
     };
     async::series(
-        {rtAgent.guard(profile), step(&Net_cue::updateCueList), step(&Net_equip::updateEquipList),
+        rtAgent,
+        {profile, step(&Net_cue::updateCueList), step(&Net_equip::updateEquipList),
          step(&Net_master::updateMasterData), step(&Net_master::updateOwnedMasterVideo),
          step(&Net_famousTest::getInfo), step(&Net_famousTest::getBoxInfo), step(&Net_ladder::getLadderInfo)},
-        rtAgent.guard([this](auto&&...) { fetched(); }));
+        [this] { fetched(); });
 }
 
 // Without the profile nobody knows whether the player is a new one. What else is missing can be done without.

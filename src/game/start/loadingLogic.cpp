@@ -75,7 +75,8 @@ void seriesLoad(const Templates& generalTemplates, const Templates& globalTempla
     const List& general = loaded.general = List(generalTemplates);
     const List global(globalTemplates);
     const Tick tick = started(general.size() + global.size());
-    async::series({resources(general.res, tick), resources(global.res, tick),
+    async::series(RtAgent::root(),
+                  {resources(general.res, tick), resources(global.res, tick),
                    pass(general.ccs, loaded.moduleCcs, loadLayout, tick),
                    pass(global.ccs, loaded.globalCcs, loadLayout, tick),
                    pass(general.ani, loaded.moduleAni, loadAnimation, tick),
