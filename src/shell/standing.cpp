@@ -18,3 +18,7 @@ void Standing::letGo(Removable& object) {
         gone_.push_back(&object);
     }
 }
+
+void Standing::removeAll() {
+    for (const auto& object : std::vector(objects_)) object->remove();
+}

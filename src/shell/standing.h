@@ -24,6 +24,7 @@ public:
     }
     void letGo(Removable& object);
     size_t count() const { return objects_.size(); }
+    void removeAll(); // what stands now, as if each had left by itself
 
 private:
     struct Building {

@@ -217,7 +217,7 @@ TEST_F(LoadingTest, theScreen) {
         setWidth(width);
         Scene_loading scene;
         scene.progress(2)();
-        frame();
+        ASSERT_TRUE(untilLoaded([&] { return scene.root().visible(); }));
         look("loading_" + std::to_string(width));
         scene.remove();
     }
