@@ -81,9 +81,10 @@ Vec awayFromCushion(int cushion, Vec place) {
 
 bool isOnCloth(Vec place) {
     if (isOpen(place)) return true;
-    // Beyond it only the mouths of the pockets are left. Balls at rest were rounded by up to a unit.
-    if (std::abs(place.x) > openX + 2 * ballRadius || std::abs(place.y) > openY + 2 * ballRadius)
-        return false;
+    // Beyond it only the mouths of the pockets are left, and nothing behind the rails. Balls at rest were
+    // rounded by up to a unit.
+    constexpr double behind = 2 * ballRadius - 2;
+    if (std::abs(place.x) > openX + behind || std::abs(place.y) > openY + behind) return false;
     for (auto& cushion : cushions)
         if (length(fromCushion(cushion, place)) < ballRadius - 1) return false;
     for (int i = 0; i < int(T_HOLE.size()); ++i)

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Playing.h"
+#include "physics/Outcome.h"
 #include "physics/Rack.h"
 
 namespace pool {
@@ -128,6 +129,24 @@ TEST(Physics, anUntouchedRackKeepsItsPlacesAndAStruckOneBursts) {
     EXPECT_GE(moved, 12);
 }
 
+// Else every match would open with the same break.
+TEST(Physics, aRackByHandBreaksDifferentlyEachTime) {
+    Dice dice;
+    std::set<std::vector<int>> breaks;
+    for (int n = 0; n < 20; ++n) {
+        Physics table;
+        table.init(rack([&] { return dice.number(0, 1000) / 1000.0; }));
+        for (int i = 0; i < Physics::ballCount; ++i)
+            EXPECT_TRUE(table.freeBall(table.getPosition(i).x, table.getPosition(i).y, i)) << i;
+        const Outcome outcome = playOut(table, {power(85), ONE, 0});
+        EXPECT_EQ(outcome.first, 1);
+        EXPECT_TRUE(outcome.cushion);
+        EXPECT_GT(outcome.seconds, 1);
+        breaks.insert(outcome.potted);
+    }
+    EXPECT_GT(breaks.size(), 4u);
+}
+
 TEST(Physics, randomShotsEndWithEveryBallInItsPlace) {
     Dice dice;
     for (int n = 0; n < 1000; ++n) {
@@ -149,9 +168,10 @@ TEST(Physics, aBallInHandNeedsRoom) {
     struct {
         Vec place;
         bool free;
-    } cases[] = {{{-419, -202}, true}, {{419, 201}, true},  {{0, 0}, false},   {{25, 0}, false},
-                 {{26, 0}, true},      {{0, 212}, true},    {{0, 217}, false}, {{440, 0}, false},
-                 {{425, 210}, true},   {{446, 232}, false}, {{0, 300}, false}, {{430, 150}, false},
+    } cases[] = {{{-419, -202}, true},   {{419, 201}, true},  {{0, 0}, false},   {{25, 0}, false},
+                 {{26, 0}, true},        {{0, 212}, true},    {{0, 217}, false}, {{440, 0}, false},
+                 {{425, 210}, true},     {{446, 232}, false}, {{0, 300}, false}, {{430, 150}, false},
+                 {{100, 228.95}, false}, // a line behind the rail
                  {{9000, 9000}, false}};
     for (auto& [place, free] : cases) {
         Physics table = tableWith({{0, {-200, 0}}, {1, {0, 0}}});
