@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <set>
+
+#include "game/table/Logic_gameBall.h"
+
+// A ball falls into a pocket: a slow one sinks, a faster one circles on the rim, a hard one rattles.
+class Logic_gameInBag : public Removable {
+public:
+    explicit Logic_gameInBag(RtAgent& owner) : agent_(owner, "pockets") {}
+    void remove() override;
+
+    // `rotation` tells how the ball lies now; speed in table pixels a second.
+    using Rotation = std::function<pool::Quaternion()>;
+    void inBagAnimation(BallLayer& layer, int ball, int pocket, double speed, Point from, Rotation rotation);
+
+private:
+    struct Drop;
+    using DropPtr = std::shared_ptr<Drop>;
+    void run(DropPtr drop, size_t phase);
+
+    RtAgent agent_;
+    std::set<DropPtr> drops_;
+};

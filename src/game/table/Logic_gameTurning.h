@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "host/Own.h"
+#include "shell/GameAction.h"
+#include "toolkit/ui/FreePress.h"
+
+// Where the tip meets the cue ball: x to the right, y down, ONE at the edge.
+struct Spin {
+    int x = 0, y = 0;
+    bool operator==(const Spin&) const = default;
+};
+
+// The panel on which the player chooses it: a touch or drag on a large cue ball, which closes at the release.
+class Logic_gameTurning : public Removable {
+public:
+    Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symbols);
+    void remove() override;
+
+    Event<Spin> evTouchDown, evTouching, evTouchUp;
+
+    Spin getSpin() const { return spin_; }
+    void updateView(Spin spin);
+    void setIsCanTurning(bool on);
+    bool getIsCanTurning() const { return isCanTurning_; }
+    void setSystem(std::string name) { system_ = std::move(name); } // the mode, for analytics
+    // A lesson may ask for a straight top spin (1) or back spin (2); 3 takes none.
+    void setValidArea(int area = 0) { validArea_ = area; }
+    int getValidArea() const { return validArea_; }
+    void show();
+    void hide();
+
+private:
+    Point local(const ui::TouchEvent& finger) const;
+    static Spin spinAt(Point point);
+    bool accepts(Point point) const;
+    void down(Point at);
+    void up(Point at);
+    void turningShow(std::function<void()> done);
+    void turningHide(std::function<void()> done);
+    void lock(bool on);
+
+    RtAgent agent_;
+    gameui::Symbols symbols_;
+    Own<GameAction> action_;
+    ui::FreePress press_;
+    Point outside_, home_; // of the panel
+    Spin spin_;
+    std::optional<Spin> told_;
+    bool isCanTurning_ = false, isOpen_ = false, isOutside_ = false, isLocking_ = false;
+    int validArea_ = 0;
+    std::string system_;
+};

@@ -1,0 +1,525 @@
+#include "game/table/Logic_pool.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "game/cue/Net_cue.h"
+#include "game/profile/UserInfo.h"
+#include "shell/GameAudio.h"
+#include "shell/GameConfig.h"
+#include "shell/GameDirector.h"
+#include "toolkit/effects/transition.h"
+
+using pool::Vec;
+
+namespace {
+
+double pixels(double speed) {
+    return speed * VSCALE / ONE;
+}
+
+Point layoutOf(Vec place) {
+    return formula::physics2ccs(place.x, place.y);
+}
+
+Vec physicsOf(Point layout) {
+    const Point place = formula::ccs2physics(layout.x, layout.y);
+    return {place.x, place.y};
+}
+
+// On the screen y runs the other way.
+double screenAngle(Vec direction) {
+    return std::atan2(-direction.y, direction.x);
+}
+
+} // namespace
+
+TableMap mapOfServer(const Record& map) {
+    TableMap places;
+    for (int ball = 0; ball < int(map.size() / 2); ++ball)
+        places[ball] = formula::physics2table(map[2 * ball + 1].number(), map[2 * ball + 2].number());
+    return places;
+}
+
+std::vector<int> ballsOf(Group group) {
+    const int first = group == Group::eight ? 8 : group == Group::strips ? 9 : 1;
+    const int last = group == Group::eight ? 8 : group == Group::spots ? 7 : 15;
+    std::vector<int> balls;
+    for (int ball = first; ball <= last; ++ball) balls.push_back(ball);
+    return balls;
+}
+
+Logic_pool::Logic_pool(Scene_table& scene, TableMap map)
+    : scene_(scene), rtAgent(the<GameDirector>().getRtAgent("pool"), "table model"), map_(std::move(map)) {
+    listeners_ += the<UserInfo>().evChangeCue.add([this](const std::string& cue) { setCue(cue); });
+    layOut();
+    resetShow();
+}
+
+void Logic_pool::remove() {
+    for (int ball = 0; ball < pool::Physics::ballCount; ++ball)
+        if (scene_.getBalls()[size_t(ball)]) this->ball(ball).stopDrag();
+    listeners_.clear();
+    rtAgent.remove();
+}
+
+void Logic_pool::layOut() {
+    std::array<Vec, pool::Physics::ballCount> places;
+    uint16_t mask = 0;
+    for (int i = 0; i < pool::Physics::ballCount; ++i) {
+        auto place = map_.find(i);
+        if (place == map_.end()) {
+            mask |= uint16_t(1 << i);
+        } else {
+            const Point at = formula::table2ccs(place->second.x, place->second.y);
+            ball(i).setPosition(at.x, at.y);
+        }
+        places[size_t(i)] = physicsOf(ball(i).getPosition());
+    }
+    physics_->init(places);
+    for (int i = 0; i < pool::Physics::ballCount; ++i) ball(i).setRotate(physics_->getRotate(i));
+    setMapFlag(mask);
+}
+
+void Logic_pool::resetPool(std::optional<TableMap> map) {
+    if (map) map_ = std::move(*map);
+    aim_ = {};
+    objectBall_ = ballsOf(Group::all);
+    layOut();
+    resetShow();
+}
+
+TableMap Logic_pool::getCurrentMap() const {
+    TableMap map;
+    for (auto& sprite : scene_.getBalls()) {
+        if (!sprite->getIsLive()) continue;
+        const Point at = sprite->getPosition();
+        map[sprite->index] = formula::ccs2table(at.x, at.y);
+    }
+    return map;
+}
+
+void Logic_pool::setMapFlag(uint16_t mask) {
+    mapFlag_ = mask;
+    physics_->updateMapFlag(mask);
+    for (int i = 0; i < pool::Physics::ballCount; ++i) mask >> i & 1 ? ball(i).hide() : ball(i).show();
+}
+
+// The server's places hold whatever stands in their way here: all balls are placed at once.
+void Logic_pool::syncPool(const std::array<Vec, pool::Physics::ballCount>& places,
+                          std::optional<uint16_t> mask) {
+    if (mask) mapFlag_ = *mask;
+    std::array<Vec, pool::Physics::ballCount> all = places;
+    for (int i = 0; i < pool::Physics::ballCount; ++i) {
+        if (mapFlag_ >> i & 1) {
+            all[size_t(i)] = physics_->getPosition(i);
+            continue;
+        }
+        const Point at = layoutOf(places[size_t(i)]);
+        ball(i).setPosition(at.x, at.y);
+    }
+    physics_->init(all);
+    setMapFlag(mapFlag_);
+    updateAimView();
+}
+
+pool::Shot Logic_pool::shot() const {
+    return {force_, aim_.x, aim_.y, spin_.x, spin_.y};
+}
+
+void Logic_pool::hitBegin(const pool::Shot& shot) {
+    evHitBegin(shot);
+    playSound("cue2ball", formula::powerOfForce(shot.force));
+    cueBallPotted_ = false;
+    physics_->hit(shot);
+    stepping_.cancel();
+    stepping_ = rtAgent.everyFrame([this](double, double) { step(); });
+}
+
+void Logic_pool::placeSprites() {
+    for (int i = 0; i < pool::Physics::ballCount; ++i) {
+        const Point at = layoutOf(physics_->getPosition(i));
+        ball(i).setPosition(at.x, at.y);
+        ball(i).setRotate(physics_->getRotate(i));
+    }
+}
+
+void Logic_pool::step() {
+    const pool::Step& step = physics_->update();
+    if (!step.moving) {
+        stepping_.cancel();
+        evHitEnd(cueBallPotted_, !scene_.testIsHaveLiveBall());
+        return;
+    }
+    placeSprites();
+    for (const pool::Touch& touch : step.balls) {
+        evBall2Ball(touch.ball, touch.other, touch.speed);
+        playSound("ball2ball", pixels(touch.speed));
+    }
+    for (const pool::Touch& touch : step.cushions) {
+        evBall2Cushion(touch.ball, touch.other, touch.speed);
+        playSound("ball2cushion", pixels(touch.speed));
+    }
+    for (const pool::Touch& touch : step.pockets) {
+        cueBallPotted_ |= touch.ball == 0;
+        ball(touch.ball).hide();
+        mapFlag_ |= uint16_t(1 << touch.ball);
+        scene_.ballInBag(physics_, touch.ball, touch.other, pixels(touch.speed));
+        evBall2Bag(touch.ball, touch.other, touch.speed);
+        playSound("ball2bag", pixels(touch.speed));
+    }
+}
+
+void Logic_pool::playSound(const char* kind, double value) {
+    for (const Record& band :
+         GameConfig::readTemplate("data.programData.audio.sound_game_pool")[kind].items()) {
+        const Record& range = band["range"];
+        const double lo = range[1].number(), hi = range[2].number();
+        if (value <= lo || value > hi) continue;
+        const double soft = range[3].number(), loud = range[4].number();
+        the<GameAudio>().playOneSound(band["sound"].text(), soft + (value - lo) * (loud - soft) / (hi - lo));
+        return;
+    }
+}
+
+bool Logic_pool::testObjectBallsIsLive() const {
+    return std::ranges::none_of(objectBall_,
+                                [this](int i) { return scene_.getBalls()[size_t(i)]->getIsLive(); });
+}
+
+void Logic_pool::setCue(const std::string& cueID) {
+    const Cue::Ptr cue = the<Net_cue>().getCueByID(cueID);
+    if (!cue) return;
+    constexpr int ferrule = 5, tip = 6;
+    const CuePictures pictures{cue->data.battle, cue->equip(ferrule).battle, cue->equip(tip).battle};
+    scene_.cueAction->setCue(pictures);
+    if (!isStriking_) scene_.cueAction->wait(); // else the stroke would never end
+    scene_.powerBarWidget->setCue(pictures);
+}
+
+void Logic_pool::updateAimView(std::optional<Aim> aim) {
+    constexpr double halfTurn = std::numbers::pi / 2, cueLine = 40, objectLine = 50;
+    if (aim) aim_ = *aim;
+    Logic_gameAim& view = *scene_.aimLogic;
+    const Vec direction{double(aim_.x), double(aim_.y)}, cueBall = physics_->getPosition(0);
+    const pool::Sight sight = physics_->sight(direction.x, direction.y);
+    std::optional<double> cut; // without a ball there is none
+    if (sight.ball) {
+        const double lengths = pool::length(direction) * pool::length(sight.ballDirection);
+        if (lengths > 0)
+            cut = std::acos(std::clamp(pool::dot(direction, sight.ballDirection) / lengths, -1.0, 1.0));
+    }
+    view.setAim(layoutOf(cueBall), screenAngle(direction), pixels(pool::length(sight.place - cueBall)));
+    view.setTarget(layoutOf(sight.place), screenAngle(sight.cueDirection),
+                   cueLine * cut.value_or(0) / halfTurn);
+    if (sight.ball)
+        view.setObject(layoutOf(physics_->getPosition(*sight.ball)), screenAngle(sight.ballDirection),
+                       objectLine * (1 - cut.value_or(halfTurn) / halfTurn));
+    view.setCueAndTargetLine(sight.ball.has_value());
+    view.setRedPoint(cut);
+    view.setObjetBallCircle(!sight.ball || std::ranges::count(objectBall_, *sight.ball) > 0);
+    evObjBall(sight.ball);
+}
+
+void Logic_pool::updateSpin(Spin spin) {
+    spin_ = spin;
+    scene_.setSpinPointPos(spin);
+}
+
+void Logic_pool::resetShow() {
+    force_ = 0;
+    scene_.powerBarWidget->updateView(0);
+    scene_.turningLogic->updateView({});
+    updateSpin({});
+    updateAimView();
+}
+
+struct Logic_pool::Hud {
+    std::optional<bool> view, lines; // the aim with its cue, and the lines alone
+    Bars power, gear;
+    bool reset, closeSpin, hideBreak, play;
+    std::optional<bool> spinPanel;
+};
+
+void Logic_pool::apply(const Hud& hud) {
+    ++hud_;
+    Logic_gameAim& aim = *scene_.aimLogic;
+    if (hud.lines) *hud.lines ? aim.showLine() : aim.hideLine();
+    if (hud.reset) resetShow();
+    if (hud.view) *hud.view ? aim.show() : aim.hide();
+    auto pose = [](auto& bar, Bars how) {
+        how == Bars::show ? bar.show() : how == Bars::hide ? bar.hide() : bar.barAction.waitBar();
+    };
+    pose(*scene_.powerBarWidget, hud.power);
+    pose(*scene_.gearBarWidget, hud.gear);
+    if (hud.closeSpin) scene_.turningLogic->hide();
+    if (hud.hideBreak) scene_.tableLogic->freeAreaHide();
+    if (!hud.play) aim.setLineWidth();
+    aim.setIsCanAiming(hud.play);
+    scene_.powerBarWidget->setIsCanForce(hud.play);
+    scene_.gearBarWidget->setIsCanGear(hud.play);
+    if (hud.spinPanel) scene_.turningLogic->setIsCanTurning(*hud.spinPanel);
+    scene_.setIsCanSpin(hud.play);
+}
+
+void Logic_pool::canHitState() {
+    scene_.cueAction->wait();
+    apply({.view = true,
+           .lines = true,
+           .power = Bars::show,
+           .gear = Bars::show,
+           .reset = true,
+           .closeSpin = false,
+           .hideBreak = false,
+           .play = true,
+           .spinPanel = true});
+}
+
+void Logic_pool::lookingState() {
+    apply({.view = true,
+           .lines = {},
+           .power = Bars::wait,
+           .gear = Bars::wait,
+           .reset = true,
+           .closeSpin = true,
+           .hideBreak = true,
+           .play = false,
+           .spinPanel = false});
+}
+
+void Logic_pool::otherHitState() {
+    cancelFreeBall(0);
+    apply({.view = {},
+           .lines = false,
+           .power = Bars::wait,
+           .gear = Bars::wait,
+           .reset = false,
+           .closeSpin = false,
+           .hideBreak = true,
+           .play = false,
+           .spinPanel = {}});
+}
+
+void Logic_pool::hitState() {
+    cancelFreeBall(0);
+    apply({.view = {},
+           .lines = false,
+           .power = Bars::hide,
+           .gear = Bars::hide,
+           .reset = false,
+           .closeSpin = false,
+           .hideBreak = true,
+           .play = false,
+           .spinPanel = {}});
+}
+
+void Logic_pool::showState() {
+    apply({.view = true,
+           .lines = {},
+           .power = Bars::show,
+           .gear = Bars::show,
+           .reset = true,
+           .closeSpin = false,
+           .hideBreak = true,
+           .play = false,
+           .spinPanel = false});
+}
+
+void Logic_pool::notCanHitState() {
+    apply({.view = false,
+           .lines = {},
+           .power = Bars::hide,
+           .gear = Bars::hide,
+           .reset = false,
+           .closeSpin = true,
+           .hideBreak = true,
+           .play = false,
+           .spinPanel = false});
+}
+
+void Logic_pool::strike(const pool::Shot& shot, Done done) {
+    isStriking_ = true;
+    scene_.cueAction->shot(rtAgent.guard([this, shot, done = std::move(done)] {
+        isStriking_ = false;
+        // By the end of the clip a short shot may be over, and the next turn may show its aim.
+        scene_.cueAction->afterShot(rtAgent.guard([this, hud = hud_] {
+            if (hud != hud_) return;
+            scene_.cueAction->wait();
+            scene_.aimLogic->hide();
+            scene_.aimLogic->showLine();
+        }));
+        hitBegin(shot);
+        if (done) done();
+    }));
+}
+
+void Logic_pool::autoAiming(Aim aim, double time, Done done) {
+    aimWorker_.cancel();
+    auto step = [this](Point at) { updateAimView(Aim{int(std::lround(at.x)), int(std::lround(at.y))}); };
+    aimWorker_ = transition::change(rtAgent, time, {double(aim_.x), double(aim_.y)},
+                                    {double(aim.x), double(aim.y)}, step, std::move(done));
+}
+
+void Logic_pool::autoSpin(Spin spin, double time, bool showPanel, Done done) {
+    spinWorker_.cancel();
+    if (showPanel) scene_.turningLogic->show();
+    auto step = [this](Point at) {
+        updateSpin({int(std::lround(at.x)), int(std::lround(at.y))});
+        scene_.turningLogic->updateView(spin_);
+    };
+    spinWorker_ = transition::change(rtAgent, time, {double(spin_.x), double(spin_.y)},
+                                     {double(spin.x), double(spin.y)}, step, [this, done = std::move(done)] {
+                                         scene_.turningLogic->hide();
+                                         if (done) done();
+                                     });
+}
+
+void Logic_pool::lead(const pool::Shot& shot, double time, Done done) {
+    forceWorker_ = transition::change(
+        rtAgent, time, double(force_), double(shot.force),
+        [this](double force) {
+            force_ = int(force);
+            scene_.powerBarWidget->updateView(force);
+            scene_.cueAction->pull(force / T_PHYSICS::HIT_MAX);
+        },
+        std::move(done));
+}
+
+void Logic_pool::autoForce(const pool::Shot& shot, double time, Done done) {
+    forceWorker_.cancel();
+    scene_.cueAction->aim();
+    lead(shot, time, [this, shot, done = std::move(done)] {
+        otherHitState();
+        strike(shot, done);
+    });
+}
+
+void Logic_pool::masterAutoForce(const pool::Shot& shot, double time, Done done) {
+    forceWorker_.cancel();
+    scene_.cueAction->hand(rtAgent.guard([this, shot, time, done = std::move(done)] {
+        scene_.cueAction->masterAim();
+        lead(shot, time, [this, shot, done] {
+            isMaster ? otherHitState() : hitState();
+            strike(shot, done);
+        });
+    }));
+}
+
+void Logic_pool::autoBall(Vec place, int index, double time, Done done) {
+    scene_.aimLogic->hide();
+    cueBallWorker_.cancel();
+    const Vec from = physics_->getPosition(index);
+    auto legal = std::make_shared<Vec>(from);
+    auto step = [this, index, legal](Point at) {
+        if (physics_->freeBall(int(at.x), int(at.y), index)) *legal = {at.x, at.y};
+        const Point shown = layoutOf({at.x, at.y});
+        ball(index).setPosition(shown.x, shown.y);
+        updateAimView();
+    };
+    auto end = [this, index, legal, done = std::move(done)] {
+        physics_->freeBall(int(legal->x), int(legal->y), index);
+        const Point shown = layoutOf(physics_->getPosition(index));
+        ball(index).setPosition(shown.x, shown.y);
+        updateAimView();
+        scene_.aimLogic->show();
+        if (done) done();
+    };
+    cueBallWorker_ = transition::change(rtAgent, time, Point{from.x, from.y}, Point{place.x, place.y}, step,
+                                        std::move(end));
+}
+
+void Logic_pool::freeBall(int index, std::function<void(Vec)> moved, bool isBreak) {
+    auto [placing, isNew] = placings_.try_emplace(index);
+    if (isNew) placing->second.moved = std::move(moved);
+    ball(index).catchDrag({.down =
+                               [this, index, isBreak] {
+                                   placings_[index].legal = physics_->getPosition(index);
+                                   scene_.aimLogic->setIsCanAiming(false);
+                                   scene_.aimLogic->hide();
+                                   if (isBreak) scene_.tableLogic->freeAreaShow();
+                               },
+                           .move = [this, index, isBreak](Point place) { dragTo(index, place, isBreak); },
+                           .up =
+                               [this, index, isBreak] {
+                                   const Placing placing = placings_[index];
+                                   const Point shown = layoutOf(placing.legal);
+                                   ball(index).setPosition(shown.x, shown.y);
+                                   physics_->freeBall(int(placing.legal.x), int(placing.legal.y), index);
+                                   updateAimView();
+                                   scene_.aimLogic->setIsCanAiming(true);
+                                   scene_.aimLogic->show();
+                                   if (placing.moved) placing.moved(placing.legal);
+                                   if (isBreak) scene_.tableLogic->freeAreaHide();
+                               }});
+}
+
+void Logic_pool::dragTo(int index, Point place, bool isBreak) {
+    // The bounds of a ball's middle; one pixel more below than above.
+    constexpr double side = TABLESIZE - BALLR, top = 201, bottom = -202;
+    const Point table = formula::ccs2table(place.x, place.y);
+    const Point at{std::clamp(table.x, -side, isBreak ? BREAKZEROX : side), std::clamp(table.y, bottom, top)};
+    const Point shown = formula::table2ccs(at.x, at.y), exact = formula::table2physics(at.x, at.y);
+    ball(index).setPosition(shown.x, shown.y);
+    Placing& placing = placings_[index];
+    const Vec now{exact.x, exact.y};
+    if (physics_->freeBall(int(now.x), int(now.y), index)) placing.legal = now;
+    if (placing.busy.active()) return;
+    placing.busy = rtAgent.wait(REQUESTINTERVAL, [] {});
+    if (std::exchange(placing.told, now) != now && placing.moved) placing.moved(now);
+}
+
+void Logic_pool::cancelFreeBall(int index) {
+    placings_.erase(index);
+    ball(index).stopDrag();
+}
+
+void Logic_pool::listenToControls(Heard heard) {
+    auto tell = [](const std::function<void(bool)>& listener, bool isOver) {
+        if (listener) listener(isOver);
+    };
+    auto aim = [this, tell, heard](bool isOver) {
+        return [this, tell, heard, isOver](Aim aim) {
+            updateAimView(aim);
+            tell(heard.aim, isOver);
+        };
+    };
+    listeners_ += scene_.aimLogic->evTouching.add(aim(false));
+    listeners_ += scene_.aimLogic->evTouchUp.add(aim(true));
+
+    auto spin = [this, tell, heard](bool isOver) {
+        return [this, tell, heard, isOver](Spin spin) {
+            updateSpin(spin);
+            scene_.turningLogic->updateView(spin);
+            tell(heard.spin, isOver);
+        };
+    };
+    listeners_ += scene_.turningLogic->evTouchDown.add(spin(false));
+    listeners_ += scene_.turningLogic->evTouching.add(spin(false));
+    listeners_ += scene_.turningLogic->evTouchUp.add(spin(true));
+
+    auto pull = [this](int force) {
+        force_ = force;
+        scene_.powerBarWidget->updateView(force);
+        scene_.cueAction->pull(double(force) / T_PHYSICS::HIT_MAX);
+    };
+    listeners_ += scene_.powerBarWidget->evTouchDown.add([this, pull](int force) {
+        scene_.cueAction->aim();
+        pull(force);
+    });
+    listeners_ += scene_.powerBarWidget->evTouching.add(pull);
+    listeners_ += scene_.powerBarWidget->evTouchUp.add([pull, heard](int force) {
+        pull(force);
+        heard.release(force);
+    });
+
+    auto fine = scene_.aimLogic->updateAimFactory(game_numerica::gearNum);
+    listeners_ += scene_.gearBarWidget->evTouchDown.add(fine.touchDownFunc);
+    listeners_ += scene_.gearBarWidget->evTouching.add(fine.touchingFunc);
+}
+
+void Logic_pool::dropShot() {
+    force_ = 0;
+    scene_.powerBarWidget->updateView(0);
+    scene_.cueAction->wait();
+}

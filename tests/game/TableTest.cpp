@@ -1,0 +1,112 @@
+#include <gmock/gmock.h>
+
+#include <numbers>
+
+#include "game/profile/profile.h"
+#include "game/table/Logic_poolGeneral.h"
+#include "physics/Rack.h"
+#include "support/ShellTest.h"
+
+namespace {
+
+// A table on the whole screen, with a player's cue, and no rules.
+class TableTest : public ShellTest {
+protected:
+    TableTest() {
+        addProfile(app);
+        scene = own<Scene_table>();
+        scene->tableLogic->setTable("10601001");
+        TableMap map;
+        const auto rack = pool::rack();
+        for (int i = 0; i < 16; ++i) map[i] = formula::physics2table(rack[i].x, rack[i].y);
+        table = own<Logic_poolGeneral>(*scene, map);
+        table->setCue("10401001");
+        table->startGame();
+        play(0.5);
+    }
+    // Places of the design screen, on the view.
+    Point at(double x, double y) { return display.contentToScreen({x + 88, y}); }
+
+    Own<Scene_table> scene;
+    Own<Logic_poolGeneral> table;
+};
+
+TEST_F(TableTest, aShotIsPlayedByTouchesAlone) {
+    std::vector<std::string> story;
+    table->evHitBegin.always([&](const pool::Shot& shot) {
+        story.push_back("hit " + std::to_string(formula::powerOfForce(shot.force)));
+    });
+    table->evHitEnd.always([&](bool, bool) { story.push_back("end"); });
+
+    // Around the cue ball, from right below it to the left: the aim follows the finger, slowly and without a
+    // jump.
+    double before = 0;
+    press(at(264, 374).x, at(264, 374).y + 200);
+    for (int i = 1; i <= 30; ++i) {
+        const double angle = std::numbers::pi / 2 + i * 0.02;
+        drag(at(264, 374).x + 200 * std::cos(angle), at(264, 374).y + 200 * std::sin(angle));
+        const pool::Shot shot = table->shot();
+        const double now = std::atan2(-shot.aimy, shot.aimx);
+        EXPECT_GE(now, before - 1e-4) << i;
+        EXPECT_LT(now - before, 0.02) << i;
+        before = now;
+    }
+    release(0, 0);
+    EXPECT_NEAR(before, 28 * 0.02 * 0.475, 0.02);
+
+    tap(at(480, 54).x, at(480, 54).y); // the spin button
+    play(0.7);
+    look("table_spin");
+    tap(568, 240); // top spin
+    play(1);
+    EXPECT_LT(table->shot().spiny, -ONE / 4);
+    EXPECT_EQ(table->shot().aimy, table->shot().aimy);
+
+    table->updateAimView(Aim{ONE, 0});
+    press(40, 300);
+    for (int i = 1; i <= 29; ++i) drag(40, 300 + 10 * i);
+    look("table_power");
+    release(40, 590);
+    int frames = 0;
+    while (story.empty() && ++frames < 60) frame();
+    EXPECT_LE(frames, 3) << "the cue ball leaves at once";
+    for (int i = 0; i < 6; ++i) {
+        play(0.1);
+        look("table_break_" + std::to_string(i));
+    }
+    EXPECT_FALSE(table->scene().powerBarWidget->getIsCanForce());
+    play(20);
+    EXPECT_THAT(story, testing::ElementsAre("hit 99", "end"));
+    look("table_after");
+}
+
+// What the opponent's screen shows too: the ball stays on the table, and ends where it has room.
+TEST_F(TableTest, theCueBallIsPlacedByHand) {
+    std::vector<pool::Vec> told;
+    table->freeBall(
+        0, [&](pool::Vec place) { told.push_back(place); }, true);
+    press(at(264, 374).x, at(264, 374).y);
+    for (int i = 0; i < 30; ++i) drag(at(264, 374).x + 10 * i, at(264, 374).y + 5 * i);
+    look("table_hand");
+    release(0, 0);
+    play(0.6);
+    const pool::Vec place = table->physics()->getPosition(0);
+    EXPECT_NEAR(place.x * VSCALE / ONE, BREAKZEROX, 0.1) << "behind the line";
+    EXPECT_GE(told.size(), 4u);
+    EXPECT_EQ(told.back(), place);
+    table->cancelFreeBall(0);
+    press(at(264, 374).x, at(264, 374).y);
+    EXPECT_TRUE(table->scene().aimLogic->getIsCanAiming());
+}
+
+// Two balls have changed places: neither may hinder the other.
+TEST_F(TableTest, theServersPlacesCount) {
+    std::array<pool::Vec, 16> places = pool::rack();
+    std::swap(places[3], places[5]);
+    table->syncPool(places, uint16_t(1 << 7));
+    EXPECT_EQ(table->physics()->getPosition(3), places[3]);
+    EXPECT_EQ(table->getCurrentMap().size(), 15u);
+    EXPECT_NEAR(table->getCurrentMap()[3].x, places[3].x * VSCALE / ONE, 0.01);
+}
+
+} // namespace
