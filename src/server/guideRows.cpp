@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "server/Commands.h"
 #include "server/GameServer.h"
 
@@ -19,11 +21,24 @@ Record finishGuide(Player& player, const Record& args) {
     return data(Record::table({{"gem", player.get("gem")}}));
 }
 
+// The first lessons tell what a player is good at, a steady aim or a fine touch, and so give the first title.
+Record guideTitleRole(Player& player, const Record& args) {
+    Record& powers = player.record.at("stat").at("attr");
+    if (powers.empty()) {
+        const bool aims = args["averageAngle"].number() <= args["averageVigor"].number();
+        const int won = std::min(3, static_cast<int>(args["winLevel"].size()));
+        powers.set(aims ? "farPraise" : "stopPraise", 10 + 10 * won);
+    }
+    const auto title = player.server.commands.find("userProfile.getTitleRole");
+    return data(Record::table({{"titleRole", (*title)(player, {})["data"]}}));
+}
+
 } // namespace
 
 void addGuideRows(Commands& commands) {
     commands.add("guide.finishGameGuide", finishGameGuide);
     commands.add("guide.finishGuide", finishGuide);
+    commands.add("guide.guideTitleRole", guideTitleRole);
 }
 
 } // namespace server

@@ -137,6 +137,27 @@ TEST_F(LoadingTest, whatElseIsMissingHoldsNobodyUp) {
     EXPECT_THAT(takeCommands(), ElementsAre("user.getInfo", "cue.getOwnedCues", "equip.getOwnedEquips"));
 }
 
+// The link breaks after each request in turn, before its answer has come.
+TEST_F(LoadingTest, aBrokenLinkOnlyCostsTime) {
+    device->config.debugcfg.isLoading = false;
+    EXPECT_EQ(start(), "main");
+    for (const std::string& cmd : takeCommands()) {
+        theOrNew<Entered>().modules.clear();
+        server->faults.silent.insert(cmd);
+        the<GameDirector>().moudle("firstLoading");
+        ASSERT_TRUE(until([&] {
+            return !server->received.empty() && server->received.back()["cmd"].text() == cmd;
+        })) << cmd;
+        server->dropLinks();
+        server->faults.silent.clear();
+        ASSERT_TRUE(until([&] { return !entered().empty(); })) << cmd;
+        EXPECT_EQ(entered().size(), 1u) << cmd;
+        EXPECT_EQ(entered()[0].first, "main") << cmd;
+        EXPECT_EQ(device->dialogs.message(), "") << cmd;
+        takeCommands();
+    }
+}
+
 TEST_F(LoadingTest, aModuleGetsWhatItsCallerGave) {
     const ModuleArgs match = {"10701001", Record::table({{"player", 1}}), Record(), 3};
     ModuleArgs args = match;

@@ -189,6 +189,20 @@ TEST_F(ProgressTest, aLessonPaysOnceAndIsMarkedByWhoeverAsked) {
     EXPECT_TRUE(user->getIsGuideEnd("17002001"));
 }
 
+TEST_F(ProgressTest, theFirstLessonsGiveATitle) {
+    const Record won = Record::list({1, 3});
+    ASSERT_EQ(ask([&](auto done) {
+                  the<Net_guide>().guideTitleRole(
+                      Record::table({{"winLevel", won}, {"averageAngle", 2}, {"averageVigor", 9}}), done);
+              }),
+              "");
+    const Record title = reply["titleRole"];
+    EXPECT_EQ(title.size(), 4u);
+    ASSERT_EQ(ask([&](auto done) { user->getTitleRole(done); }), "");
+    EXPECT_EQ(reply, title);
+    EXPECT_NE(title[4], Record("19001001")) << "no longer a beginner";
+}
+
 // The indexes name templates and destinations that are there.
 TEST_F(ProgressTest, guidesHaveTheirTexts) {
     EXPECT_EQ(Config_guide::getStartGuideID(8), "17203001");
