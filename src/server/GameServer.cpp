@@ -8,6 +8,10 @@
 #include <stdexcept>
 #include <utility>
 
+#include "host/App.h"
+#include "host/Loop.h"
+#include "server/house.h"
+
 namespace server {
 
 namespace {
@@ -20,15 +24,24 @@ std::string token() {
 } // namespace
 
 GameServer::GameServer(const Options& options)
-    : agent_(RtAgent::root(), "game server"),
+    : random(options.seed ? options.seed : std::random_device()()),
+      agent_(RtAgent::root(), "game server"),
       files_({}, options.folder),
       gate_(options.gatePort),
       game_(options.gamePort) {
+    for (auto add : {addSessionRows, addProfileRows, addCueRows, addCheckinRows, addGuideRows, addMasterRows,
+                     addFamousRows, addLadderRows, addShopRows})
+        add(commands);
     for (auto* socket : {&gate_, &game_})
         if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());
     load();
+    house_ = makeHouse(*this);
     agent_.everyFrame([this](double, double) { frame(); });
-    agent_.interval(1, [this] { save(); });
+    agent_.interval(1, [this] {
+        for (auto& link : links_)
+            if (link->player) beginDay(*link->player);
+        save();
+    });
 }
 
 GameServer::~GameServer() {
@@ -39,7 +52,13 @@ void GameServer::frame() {
     acceptAll();
     for (auto* links : {&gateLinks_, &links_}) {
         for (size_t i = 0; i < links->size(); ++i) (*links)[i]->frame();
-        std::erase_if(*links, [](auto& link) { return !link->isOpen(); });
+        std::vector<Player*> left;
+        std::erase_if(*links, [&](auto& link) {
+            if (!link->isOpen() && link->player) left.push_back(link->player);
+            return !link->isOpen();
+        });
+        for (Player* player : left)
+            if (!player->online()) evPresence(*player, false);
     }
 }
 
@@ -47,13 +66,13 @@ void GameServer::acceptAll() {
     Socket socket;
     while (gate_.accept(socket)) {
         if (faults.away) continue;
-        auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket)));
+        auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
         link->send(faults.gate
                        ? faults.gate
                        : Record::table({{"cmd", "gate"}, {"host", "127.0.0.1"}, {"port", game_.port()}}));
     }
     while (game_.accept(socket))
-        if (!faults.away) links_.push_back(std::make_unique<Link>(*this, std::move(socket)));
+        if (!faults.away) links_.push_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
 }
 
 void GameServer::dropLinks() {
@@ -68,7 +87,33 @@ int GameServer::today() const {
 
 Player* GameServer::find(const std::string& uid) {
     auto player = players_.find(uid);
-    return player == players_.end() ? nullptr : player->second.get();
+    if (player != players_.end()) return player->second.get();
+    for (auto& guest : house_)
+        if (guest->uid == uid) return guest.get();
+    return nullptr;
+}
+
+void GameServer::ask(Player& player, const std::string& cmd, const Record& args,
+                     const Commands::Answer& answer) {
+    if (auto err = faults.err.find(cmd); err != faults.err.end())
+        return answer(Record::table({{"err", err->second}}));
+    auto* handler = commands.find(cmd);
+    if (!handler) {
+        fmt::print(stderr, "unknown command {}\n", cmd);
+        return answer(Record::table({{"err", "unknown command"}}));
+    }
+    bool isDone = false;
+    guarded(the<Loop>(), cmd.c_str(), [&] {
+        (*handler)(player, args, answer);
+        isDone = true;
+    });
+    if (!isDone) answer(Record::table({{"err", "server error"}}));
+}
+
+void GameServer::beginDay(Player& player) {
+    if (player.get("day") == today()) return;
+    player.record.set("day", today());
+    commands.beginDay(player.record);
 }
 
 Player* GameServer::findBy(const std::string& field, const Record& value) {
@@ -97,13 +142,19 @@ bool GameServer::isListed(const std::string& index, const std::string& id) {
     return std::any_of(rows.begin(), rows.end(), [&](const Record& row) { return row[1].text() == id; });
 }
 
-void GameServer::signIn(Link& link, Player& player) {
+void GameServer::signIn(Link& link, Player& player, bool isResumed) {
     if (Link* other = linkOf(player); other && other != &link) {
         other->send(Record::table({{"cmd", "kick"}}));
         other->closeAfterSending();
         other->player = nullptr;
     }
     link.player = &player;
+    beginDay(player);
+    if (isResumed)
+        player.hearWaiting();
+    else
+        player.forgetWaiting();
+    evPresence(player, true);
 }
 
 Link* GameServer::linkOf(const Player& player) const {

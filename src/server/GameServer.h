@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <random>
 #include <set>
 #include <string>
 #include <vector>
@@ -24,11 +25,22 @@ public:
         std::filesystem::path folder; // where the players are kept
         uint16_t gatePort = 9527;     // 0: the system chooses
         uint16_t gamePort = 0;
+        unsigned seed = 0; // of all chance; 0: another one each time
     };
     explicit GameServer(const Options& options);
     ~GameServer();
 
     Commands commands;
+    // Asks for a player, whether a connection or a player of the house does it. The answer may come later.
+    void ask(Player& player, const std::string& cmd, const Record& args, const Commands::Answer& answer);
+
+    Event<Player&, bool> evPresence;                          // connected, or not any more
+    Event<Player&, const std::string&, const Record&> evDeed; // what players do: see Player::did
+
+    std::mt19937 random;
+    double chance() { return std::uniform_real_distribution<>()(random); } // from 0 to 1
+    int number(int low, int high) { return std::uniform_int_distribution<>(low, high)(random); }
+    double now() const { return agent_.time(); } // seconds
 
     // The login screen asks whether the game is open, and from when it will be: year, month from 0, day,
     // hour, minute, second.
@@ -43,6 +55,8 @@ public:
     Player* findBy(const std::string& field, const Record& value); // the first whose record has it so
     Player& create();
     const std::map<std::string, std::unique_ptr<Player>>& players() const { return players_; }
+    // A dozen people who keep a lone player company. They are not stored.
+    const std::vector<std::unique_ptr<Player>>& house() const { return house_; }
 
     // The game's own templates, by dotted name; empty when there is none.
     const Record& readTemplate(const std::string& dottedName);
@@ -50,7 +64,7 @@ public:
     bool isListed(const std::string& index, const std::string& id);
 
     // Signs a player in on a link. Elsewhere they are signed out, and told so.
-    void signIn(Link& link, Player& player);
+    void signIn(Link& link, Player& player, bool isResumed = false);
     Link* linkOf(const Player& player) const;
 
     // What can go wrong in the world, for tests.
@@ -73,6 +87,7 @@ public:
 private:
     void frame();
     void acceptAll();
+    void beginDay(Player& player);
     void load();
     void save();
 
@@ -80,7 +95,9 @@ private:
     Files files_;
     ServerSocket gate_, game_;
     std::map<std::string, std::unique_ptr<Player>> players_;
+    std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
+    int lastLink_ = 0;
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;
 };
 

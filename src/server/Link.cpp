@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <optional>
 #include <utility>
 
 #include "host/App.h"
@@ -10,8 +11,8 @@
 
 namespace server {
 
-Link::Link(GameServer& owner, Socket socket)
-    : server(owner), agent_(owner.agent(), "link"), socket_(std::move(socket)) {}
+Link::Link(GameServer& owner, Socket socket, int name)
+    : server(owner), number(name), agent_(owner.agent(), "link"), socket_(std::move(socket)) {}
 
 void Link::frame() {
     read();
@@ -36,38 +37,70 @@ void Link::read() {
 }
 
 void Link::handle(const Record& request) {
-    std::string cmd = request["cmd"].text();
+    const std::string cmd = request["cmd"].text();
     if (server.received.size() == server.mostReceived) server.received.erase(server.received.begin());
     server.received.push_back(request);
-    auto& faults = server.faults;
-    if (faults.silent.count(cmd)) return;
+    if (server.faults.silent.count(cmd)) return;
 
+    // Pushes of the handler follow a reply that it gives at once.
+    std::optional<Record> reply;
     handling_ = true;
-    Record reply = Record::table({{"err", "server error"}});
-    guarded(the<Loop>(), cmd.c_str(), [&] { reply = answer(cmd, request); });
+    ask(request, agent_.guard([this, cmd, seqid = request["seqid"], &reply](const Record& answer) {
+        if (handling_)
+            reply = answer;
+        else
+            respond(cmd, seqid, answer);
+    }));
     handling_ = false;
-    reply.set("cmd", "response");
-    reply.set("seqid", request["seqid"]);
+    if (reply)
+        respond(cmd, request["seqid"], *reply);
+    else
+        for (auto& message : std::exchange(held_, {})) send(message);
+}
 
-    auto respond = [this, reply, pushes = std::exchange(held_, {})] {
+void Link::respond(const std::string& cmd, const Record& seqid, Record reply) {
+    reply.set("cmd", "response");
+    reply.set("seqid", seqid);
+    auto sendAll = [this, reply = std::move(reply), pushes = std::exchange(held_, {})] {
         send(reply);
         for (auto& message : pushes) send(message);
     };
-    auto delay = faults.delay.find(cmd);
-    if (delay == faults.delay.end())
-        respond();
+    auto delay = server.faults.delay.find(cmd);
+    if (delay == server.faults.delay.end())
+        sendAll();
     else
-        agent_.wait(delay->second, respond);
+        agent_.wait(delay->second, sendAll);
 }
 
-Record Link::answer(const std::string& cmd, const Record& request) {
-    if (auto err = server.faults.err.find(cmd); err != server.faults.err.end())
-        return Record::table({{"err", err->second}});
-    if (auto* handler = server.commands.findOpen(cmd)) return (*handler)(*this, request);
-    if (!player) return Record::table({{"err", "not signed in"}});
-    if (auto* handler = server.commands.find(cmd)) return (*handler)(*player, request);
-    fmt::print(stderr, "unknown command {}\n", cmd);
-    return Record::table({{"err", "unknown command"}});
+void Link::ask(const Record& request, const std::function<void(const Record&)>& respond) {
+    const std::string cmd = request["cmd"].text();
+    if (auto* handler = server.commands.findOpen(cmd)) {
+        Record reply = Record::table({{"err", "server error"}});
+        if (auto err = server.faults.err.find(cmd); err != server.faults.err.end())
+            reply = Record::table({{"err", err->second}});
+        else
+            guarded(the<Loop>(), cmd.c_str(), [&] { reply = (*handler)(*this, request); });
+        return respond(reply);
+    }
+    if (!player) return respond(Record::table({{"err", "not signed in"}}));
+
+    // A request that its client sends again has the answer of the first time, even one that is still to come.
+    const Record& again = request["again"];
+    auto keyOf = [](const Record& link, const Record& seqid) { return link.text() + " " + seqid.text(); };
+    const std::string key = again ? keyOf(again["link"], again["seqid"]) : keyOf(number, request["seqid"]);
+    for (auto& asked : player->asked) {
+        if (!again || asked->key != key) continue;
+        if (asked->reply) return respond(*asked->reply);
+        asked->answer = respond;
+        return;
+    }
+    constexpr size_t most = 50;
+    if (player->asked.size() == most) player->asked.pop_front();
+    auto asked = player->asked.emplace_back(std::make_shared<Player::Asked>(Player::Asked{key, {}, respond}));
+    server.ask(*player, cmd, request, [asked](Record reply) {
+        asked->reply = std::move(reply);
+        asked->answer(*asked->reply);
+    });
 }
 
 void Link::push(Record message) {

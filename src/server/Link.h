@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,9 +17,10 @@ class Player;
 // The connection of one client to the game server.
 class Link {
 public:
-    Link(GameServer& server, Socket socket);
+    Link(GameServer& server, Socket socket, int number);
 
     GameServer& server;
+    const int number;         // names the connection to its client
     Player* player = nullptr; // who is signed in on it
 
     void frame();
@@ -32,7 +34,8 @@ public:
 private:
     void read();
     void handle(const Record& request);
-    Record answer(const std::string& cmd, const Record& request);
+    void ask(const Record& request, const std::function<void(const Record&)>& respond);
+    void respond(const std::string& cmd, const Record& seqid, Record reply);
     void write();
 
     RtAgent agent_;

@@ -1,6 +1,11 @@
 #pragma once
 
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "host/Record.h"
 #include "host/RtAgent.h"
@@ -25,13 +30,36 @@ public:
     int vipDays() const; // with today
     void addVipDays(int days);
 
+    // Experience, with the levels that it leads to.
+    void gainExp(double amount);
+
     // A message that answers no request. From inside the handler of this player's own command it follows the
     // reply. A player who isn't connected misses it.
     void push(const std::string& cmd, Record fields = {});
+    // The same, but it waits for a player who has lost the connection.
+    void tell(const std::string& cmd, Record fields = {});
+    void hearWaiting();                        // back after a drop
+    void forgetWaiting() { waiting_.clear(); } // back with a fresh game
     bool online() const;
+    // A player of the house has no connection: it hears its pushes here, and acts through `server.ask`.
+    std::function<void(const Record& push)> brain;
+
+    // What the player has done, for whoever counts it: `did("pot", facts)`.
+    void did(const std::string& deed, const Record& facts = {});
+
+    // The last requests, so that one that a dropped connection made the client repeat counts once.
+    struct Asked {
+        std::string key; // the link and the number of its first sending
+        std::optional<Record> reply;
+        std::function<void(const Record& reply)> answer; // to where it was asked last
+    };
+    std::deque<std::shared_ptr<Asked>> asked;
 
     GameServer& server; // other players
-    RtAgent agent;      // for what happens later: a match, a turn's time
+    RtAgent agent;      // for what happens later
+
+private:
+    std::vector<Record> waiting_;
 };
 
 } // namespace server

@@ -49,7 +49,9 @@ Record getCheckinResult(Player& player, const Record& args) {
     const int times = player.record["checkin"]["times"].integer();
     const int stars = std::clamp(args["stars"].integer(), 1, mostStars);
     Record rows = Record::list();
-    for (int star = 0; star < stars; ++star) rows.append(grantDrop(player, rewards[times % days][star]));
+    for (int star = 0; star < stars; ++star)
+        rows.append(rollDrop(player.server, rewards[times % days][star]));
+    for (const Record& row : rows.items()) grant(player, row);
     Record& checkin = player.record.at("checkin");
     checkin.set("day", player.server.today());
     checkin.set("times", times + 1);

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <optional>
 #include <string>
 
 #include "server/Commands.h"
@@ -95,7 +96,7 @@ Record advance(Player& player, const Record& args) {
     return {};
 }
 
-Record buyShopID(Player& player, const Record& args) {
+std::optional<Record> sellCue(Player& player, const Record& args) {
     for (const Record& row : read(player, "global.idIndex.cue").items()) {
         const std::string id = row[1].text();
         const Record& cue = read(player, "cue.cue_" + id);
@@ -109,7 +110,7 @@ Record buyShopID(Player& player, const Record& args) {
         return data(
             Record::table({{currency, player.get(currency)}, {"ownedEquips", player.record["ownedEquips"]}}));
     }
-    return refuse(notForSale);
+    return {};
 }
 
 Record setInitialCue(Player& player, const Record& args) {
@@ -145,7 +146,7 @@ void addCueRows(Commands& commands) {
     commands.add("equip.wearEquip", wearEquip);
     commands.add("cue.cueLevelUp", cueLevelUp);
     commands.add("cue.advance", advance);
-    commands.add("shop.buyShopID", buyShopID);
+    commands.addSeller(sellCue);
     commands.add("userProfile.setInitialCue", setInitialCue);
     commands.add("userProfile.setCurrentCue", setCurrentCue);
 }

@@ -11,39 +11,59 @@ namespace server {
 namespace {
 
 // Of rows {what, probability}.
-const Record& draw(const Record& rows) {
+const Record& draw(GameServer& server, const Record& rows) {
     std::vector<double> chances;
     for (const Record& row : rows.items()) chances.push_back(row[2].number());
-    std::random_device random;
-    return rows[std::discrete_distribution<int>(chances.begin(), chances.end())(random) + 1][1];
+    return rows[std::discrete_distribution<int>(chances.begin(), chances.end())(server.random) + 1][1];
 }
 
 } // namespace
 
-Record grantDrop(Player& player, const std::string& dropID) {
-    const Record& drop = player.server.readTemplate("data.templateData.dropTable.dropTable_" + dropID);
+Record rollDrop(GameServer& server, const std::string& dropID) {
+    const Record& drop = server.readTemplate("data.templateData.dropTable.dropTable_" + dropID);
     const Record& grant = drop["dropData"];
     const std::string type = drop["basicData"]["indexType"].text();
+    if (type.empty()) throw std::runtime_error("no such drop: " + dropID);
     std::string item = dropID;
     double num = 1;
-    if (type == "equip") {
-        item = draw(grant["item"]).text();
-        Record& parts = player.record.at("ownedEquips");
-        parts.set(item, parts[item].number() + 1);
-    } else if (type == "vipExperience") {
+    if (type == "equip")
+        item = draw(server, grant["item"]).text();
+    else if (type == "vipExperience")
         num = grant["lastingDay"].number();
-        player.addVipDays(static_cast<int>(num));
-    } else if (type == "gem" || type == "chip" || type == "ticket" || type == "piece" || type == "coin") {
-        num = draw(grant["num"]).number();
-        player.gain(type, num);
-    } else {
-        throw std::runtime_error("no such drop: " + dropID);
-    }
+    else
+        num = draw(server, grant["num"]).number();
     return Record::table({{"itemID", item},
                           {"num", num},
                           {"id", dropID},
                           {"isCurrency", grant["isCurrency"]},
                           {"type", type}});
+}
+
+Record rollReward(GameServer& server, const std::string& rewardID) {
+    Record rows = Record::list();
+    for (const Record& row :
+         server.readTemplate("data.templateData.reward.reward_" + rewardID)["rewardData"].items())
+        rows.append(rollDrop(server, row[1].text()));
+    return rows;
+}
+
+void grant(Player& player, const Record& row) {
+    const std::string type = row["type"].text();
+    const double num = row["num"].number();
+    if (type == "equip") {
+        Record& parts = player.record.at("ownedEquips");
+        const std::string item = row["itemID"].text();
+        parts.set(item, parts[item].number() + 1);
+    } else if (type == "vipExperience") {
+        player.addVipDays(static_cast<int>(num));
+    } else if (type == "exp") {
+        player.gainExp(num);
+    } else if (type == "fLife") {
+        Record& famous = player.record.at("famous");
+        famous.set("life", famous["life"].number() + num);
+    } else {
+        player.gain(type, num);
+    }
 }
 
 } // namespace server

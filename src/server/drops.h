@@ -6,10 +6,14 @@
 
 namespace server {
 
+class GameServer;
 class Player;
 
-// Gives the player what the drop template grants: an amount, a part, or VIP days. The answer is the row that
-// tells the client of it: {itemID, num, id, isCurrency, type}.
-Record grantDrop(Player& player, const std::string& dropID);
+// What the drop template grants this time: an amount, a part, or VIP days, as the row that tells a client of
+// it: {itemID, num, id, isCurrency, type}. Nothing is paid yet.
+Record rollDrop(GameServer& server, const std::string& dropID);
+// Everything that a reward template lists.
+Record rollReward(GameServer& server, const std::string& rewardID);
+void grant(Player& player, const Record& row);
 
 } // namespace server

@@ -145,6 +145,9 @@ Record dailyRewards(Player& player, const Record&) {
 
 void addProfileRows(Commands& commands) {
     commands.newcomer(newcomer);
+    commands.newDay([](Record& player) {
+        for (const char* times : {"todayBuyChipTimes", "todayBuyTicketTimes"}) player.set(times, 0);
+    });
     commands.add("user.getInfo", getInfo);
     commands.add("userProfile.setNickname", setNickname);
     commands.add("userProfile.resetNickName", resetNickname);

@@ -37,14 +37,16 @@ Record loginUserPass(Link& link, const Record& args) {
 Record resume(Link& link, const Record& args) {
     Player* player = link.server.findBy("sid", args["sid"]);
     if (!player) return refuse(wrongPassword);
-    link.server.signIn(link, *player);
+    link.server.signIn(link, *player, true);
     return Record::table({{"uid", player->uid}});
 }
 
 } // namespace
 
 void addSessionRows(Commands& commands) {
-    commands.addOpen("ping", [](Link&, const Record&) { return Record::table({{"ok", true}}); });
+    commands.addOpen("ping", [](Link& link, const Record&) {
+        return Record::table({{"ok", true}, {"link", link.number}});
+    });
     commands.addOpen("service.serverStartRemainTime", [](Link& link, const Record&) {
         return data(Record::table({{"isServerStart", link.server.isServerStart},
                                    {"serviceStartTime", link.server.serviceStartTime}}));

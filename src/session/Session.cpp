@@ -92,7 +92,9 @@ void Session::enter(Link& link, const Record& gateMessage) {
                                     if (!error.empty()) return fmt::print("game server: {}\n", error);
                                     link.game->sendRequest(
                                         [this, &link](const Record& reply) {
-                                            if (reply["ok"]) established(link);
+                                            if (!reply["ok"]) return;
+                                            linkName = reply["link"];
+                                            established(link);
                                         },
                                         "ping");
                                 });

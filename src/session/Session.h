@@ -22,6 +22,7 @@ public:
     ~Session();
 
     bool isOnlogin = false; // the player is signed in on the current connection
+    Record linkName;        // what the server calls it; nothing when it gives no names
 
     Event<int> onDisconnect; // 2: the connection was lost, 3: the client is closing it
     Event<> onLogined;       // signed in again after a drop

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <memory>
 #include <utility>
 
 #include "host/App.h"
@@ -38,8 +39,14 @@ void Requests::send(Request request) {
         return;
     }
     session.getConnection([this, request = std::move(request)](Connection& connection) {
-        connection.sendRequest([this, request](const Record& reply) { answered(request, reply); },
-                               request.cmd, request.args);
+        // The server answers what it has been asked before as it did then, so that nothing is bought twice.
+        auto sent = std::make_shared<Request>(request);
+        Record args = request.args;
+        if (request.again) args.set("again", request.again);
+        const int seqid = connection.sendRequest(
+            [this, sent](const Record& reply) { answered(*sent, reply); }, request.cmd, std::move(args));
+        const Record& link = the<Session>().linkName;
+        if (!request.again && link) sent->again = Record::table({{"link", link}, {"seqid", seqid}});
     });
 }
 

@@ -42,6 +42,7 @@ public:
         GameNet::Callback callback;
         std::string cmd;
         Record args;
+        Record again{}; // the link and the number of its first sending, once it has been sent
     };
     void send(Request request);
 
