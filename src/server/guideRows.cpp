@@ -29,8 +29,10 @@ Record guideTitleRole(Player& player, const Record& args) {
         const int won = std::min(3, static_cast<int>(args["winLevel"].size()));
         powers.set(aims ? "farPraise" : "stopPraise", 10 + 10 * won);
     }
-    const auto title = player.server.commands.find("userProfile.getTitleRole");
-    return data(Record::table({{"titleRole", (*title)(player, {})["data"]}}));
+    Record title;
+    player.server.ask(player, "userProfile.getTitleRole", {},
+                      [&](const Record& reply) { title = reply["data"]; });
+    return data(Record::table({{"titleRole", title}}));
 }
 
 } // namespace
