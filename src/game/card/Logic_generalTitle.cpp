@@ -1,5 +1,6 @@
 #include "game/card/Logic_generalTitle.h"
 
+#include "game/card/Dialog_playerInfo.h"
 #include "game/card/expBar.h"
 #include "game/profile/Config_head.h"
 #include "shell/Config_dialog.h"
@@ -67,6 +68,8 @@ void Logic_generalTitle::listenToProfile() {
 
 void Logic_generalTitle::listenToButtons(const gameui::Selectors& selectors) {
     listeners_ += selectors.listen("btn_titleGeneral_back_evTapped", [this] { evBack(); });
+    listeners_ +=
+        selectors.listen("btn_titleGeneral_player_info_evTapped", [] { Dialog_playerInfo::open(); });
     listeners_ += selectors.listen("btn_titleGeneral_gem_evTapped",
                                    [] { stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102011")); });
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/card/Dialog_playerInfo.h"
 #include "host/App.h"
 #include "session/Cache.h"
 
@@ -45,7 +46,9 @@ void Logic_userInfoChangeTips::titleCame(const std::vector<std::string>& title) 
     bool changed = false;
     for (size_t i = 0; i < known.size(); ++i) changed |= i >= title.size() || title[i] != known[i];
     if (changed) {
-        queue_.push_back([](Closed closed) { closed(); });
+        queue_.push_back([](Closed closed) {
+            Dialog_playerInfo::open(std::move(closed), Dialog_playerInfo::Mode::afterMatch);
+        });
         return;
     }
     the<UserInfo>().getStatInfo([](const Record& err, const Record& stat) {

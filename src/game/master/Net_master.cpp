@@ -9,13 +9,14 @@
 #include "host/App.h"
 #include "session/Cache.h"
 
-namespace {
-
-Net_master::Ring ringOf(const Record& record) {
-    return {record["ringID"].text(), record["time"].text()};
+Net_master::Rings Net_master::ringsOf(const Record& masterRing) {
+    Rings rings;
+    for (int city = 1; city <= lastCity; ++city) {
+        const Record& record = masterRing[city];
+        if (Ring ring{record["ringID"].text(), record["time"].text()}) rings[city] = std::move(ring);
+    }
+    return rings;
 }
-
-} // namespace
 
 void Net_master::updateMasterData(Callback callback) {
     sendRequest(withData(std::move(callback), [this](const Record& data) { take(data); }),
@@ -151,11 +152,7 @@ void Net_master::setMasterRing(int city, const Ring& ring) {
 
 // By number, since a city without a ring leaves a gap.
 void Net_master::updateRingState(const Record& data) {
-    if (const Record& rings = data["masterRing"]; rings.isTable()) {
-        rings_.clear();
-        for (int city = 1; city <= lastCity; ++city)
-            if (Ring ring = ringOf(rings[city])) rings_[city] = std::move(ring);
-    }
+    if (const Record& rings = data["masterRing"]; rings.isTable()) rings_ = ringsOf(rings);
     if (const Record& can = data["masterRingCanReceive"]; can.isTable()) {
         canReceive_.clear();
         for (int city = 1; city <= lastCity; ++city) canReceive_[city] = can[city].flag();

@@ -22,6 +22,10 @@ public:
         explicit operator bool() const { return !ringID.empty(); }
     };
 
+    using Rings = std::map<int, Ring>; // by city
+    static Rings ringsOf(
+        const Record& masterRing); // as the server lists them; cities without one are left out
+
     // Callbacks get the error first and then the reply's `data`.
 
     void updateMasterData(Callback callback = {});
@@ -54,7 +58,7 @@ public:
     bool getLevelIsPerfect(int city, int level) const;
 
     int getRingState(int city) const; // 1 owned, 0 may be received, -1 neither
-    const std::map<int, Ring>& getOwnedRingList() const { return rings_; } // by city
+    const Rings& getOwnedRingList() const { return rings_; }
     void setMasterRing(int city, const Ring& ring); // also as one that the player hasn't looked at yet
     void setIsCanReceiveRing(int city, bool can) { canReceive_[city] = can; }
     void updateRingState(const Record& data); // where the reply carries it
@@ -70,7 +74,7 @@ private:
     void merge(const std::string& levelID, const Record& data);
 
     std::map<int, std::vector<Level>> levels_; // by city
-    std::map<int, Ring> rings_;
+    Rings rings_;
     std::map<int, bool> canReceive_;
     std::map<std::string, bool> videos_;
     Place current_{1, 1}, selected_;

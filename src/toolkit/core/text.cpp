@@ -36,6 +36,12 @@ std::vector<char32_t> utf8_2_unicode(std::string_view text) {
     return codes;
 }
 
+std::string asWritten(std::string_view text) {
+    std::string marked;
+    for (char letter : text) marked.append(letter == '|' ? 2 : 1, letter);
+    return marked;
+}
+
 Color parseColor(std::string_view text) {
     auto digit = [text](size_t i) {
         return i < text.size() && std::isxdigit(static_cast<unsigned char>(text[i]));

@@ -13,6 +13,9 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 // of the game has, give their lead byte and three question marks.
 std::vector<char32_t> utf8_2_unicode(std::string_view text);
 
+// What other people wrote, for a text that shows it letter for letter: a bar begins a colour mark.
+std::string asWritten(std::string_view text);
+
 // "AARRGGBB" or "RRGGBB", with anything between the digits: "#a1 95 f7". Throws for other texts.
 Color parseColor(std::string_view text);
 

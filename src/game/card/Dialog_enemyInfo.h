@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/card/PlayerCard.h"
+
+// Another player's card, to be looked at. Nobody holds it:
+//     stand<Dialog_enemyInfo>(enemy);
+class Dialog_enemyInfo : public PlayerCard {
+public:
+    // As the server tells of a friend or an opponent: {head, nickname, lv, exp, vipLv, info, titleRole,
+    // masterRing}.
+    explicit Dialog_enemyInfo(const Record& player);
+};

@@ -1,0 +1,59 @@
+#include "game/card/PlayerCard.h"
+
+#include "game/card/expBar.h"
+#include "shell/publicFuncs.h"
+
+using Panel = Widget_playerDesc::Panel;
+
+namespace {
+constexpr int cupPlaces = 11;
+}
+
+PlayerCard::PlayerCard()
+    : GameDialog("pop_role"), body_(own<Widget_playerDesc>(rtAgent, symbols["cont_role_unit_popRoleDesc"])) {
+    publicFuncs::addCut(symbols["cut_pop_role"]);
+    symbols["btn_role_info"].hide();
+    symbols["spi_role_cup_new"].hide();
+    body_->initPlayerCup(cupPlaces);
+    listeners_ += selectors.listen("btn_role_cup_evTapped", [this] { showPanel(Panel::honor); });
+    listeners_ += selectors.listen("btn_role_info_evTapped", [this] { showPanel(Panel::info); });
+}
+
+void PlayerCard::remove() {
+    body_.reset();
+    GameDialog::remove();
+}
+
+void PlayerCard::setInfo(const UserInfo::BaseInfo& player) {
+    symbols.label("txt_role_playername").setText(player.nickname);
+    symbols.label("fnt_role_player_lv").setText("Lv." + std::to_string(player.lv));
+    symbols["spi_role_icon_vip"].setVisible(player.vipLv);
+    symbols["spi_role_icon_common"].setVisible(!player.vipLv);
+    symbols["s9_role_vip"].setVisible(player.vipLv);
+    showExp(symbols["s9_role_exp"], symbols["sbar_role_exp"], symbols["spi_role_exp_glow"], player.exp,
+            player.upgradeExp);
+    setHeadIcon(player.head);
+}
+
+void PlayerCard::setHeadIcon(const std::string& headID) {
+    if (head_) head_->remove();
+    head_ = Config_head::getHeadData(headID).icon.create(*symbols["cont_role_playerhead"].getNode(), rtAgent);
+    if (head_) head_->setScale(0.5, 0.5);
+}
+
+void PlayerCard::showPanel(Panel panel) {
+    body_->changeDescInfo(panel);
+    symbols["btn_role_info"].setVisible(body_->panel() != Panel::info);
+}
+
+void PlayerCard::dialogShow(std::function<void()> done) {
+    if (!leaving_) appear("role_in", std::move(done));
+}
+
+void PlayerCard::dialogHide(std::function<void()> done) {
+    if (std::exchange(leaving_, true)) return;
+    disappear("role_out", [this, done = std::move(done)] {
+        remove();
+        if (done) done();
+    });
+}
