@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <set>
 
 #include "game/start/FirstLoading.h"
 #include "session/analysismanager.h"
+#include "shell/GameConfig.h"
 #include "support/GameTest.h"
 #include "toolkit/gameui/LoadingBar.h"
 
@@ -231,6 +233,26 @@ TEST_F(PreloadTest, onlyWhatIsNeededEverywhereStays) {
     preload(pictures({both}));
     EXPECT_FALSE(loaded(own));
     EXPECT_TRUE(loaded(both) && loaded(everywhere));
+}
+
+// The lists are found from the layouts, which change with every screen.
+TEST_F(PreloadTest, everythingIsPreparedOnce) {
+    const Record& rows = GameConfig::readTemplate("data.programData.general.loadingList");
+    for (const Record::Field& row : rows.fields()) {
+        std::set<std::string> seen;
+        std::vector<const Record*> templates = Config_loading::getLoadingList(row.name());
+        if (row.name() != "globalList")
+            for (const Record* everywhere : Config_loading::getLoadingList("globalList"))
+                templates.push_back(everywhere);
+        for (const Record* list : templates)
+            for (const Record::Field& kind : list->fields())
+                for (const Record& entry : kind.value.items()) {
+                    const std::string uri = entry.isTable() ? entry[1].text() : entry.text();
+                    EXPECT_TRUE(seen.insert(uri).second) << row.name() << " has twice " << uri;
+                    EXPECT_TRUE(device->files.exists(uri)) << uri;
+                }
+        EXPECT_FALSE(seen.empty());
+    }
 }
 
 TEST_F(LoadingTest, theScreen) {
