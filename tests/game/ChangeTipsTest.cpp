@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/card/Dialog_playerInfo.h"
 #include "game/card/Logic_userInfoChangeTips.h"
 #include "support/GameTest.h"
 
@@ -59,6 +60,24 @@ TEST_F(ChangeTipsTest, aNewLevelIsCelebratedBeforeTheResult) {
     tips.show({2, 1, "win"}, [&] { done = true; });
     play(0.2);
     EXPECT_TRUE(done) << "nothing has changed";
+    tips.remove();
+}
+
+TEST_F(ChangeTipsTest, aNewTitleFollowsTheNewLevel) {
+    the<Cache>().saveData("titleName", Record::list({"19101001", "19102001", "19103001", "19103002"}));
+    startAt(4, 220);
+    Logic_userInfoChangeTips tips(agent);
+    bool done = false;
+    tips.show({2, 1, "win"}, [&] { done = true; });
+    play(1);
+    tap(Point{568, 320});
+    play(4);
+    look("newtitle");
+    EXPECT_FALSE(done) << "the player's card tells of it";
+    Dialog_playerInfo::clear();
+    play(1);
+    EXPECT_TRUE(done);
+    EXPECT_EQ(the<Cache>().getData("titleName")[4], Record("19001001")) << "told once";
     tips.remove();
 }
 

@@ -1,4 +1,5 @@
 #include "game/card/Dialog_levelUpTips.h"
+#include "game/card/Dialog_playerInfo.h"
 #include "game/card/Dialog_setNickName.h"
 #include "support/GameTest.h"
 #include "toolkit/display/Stages.h"
@@ -13,6 +14,7 @@ protected:
         enter("main", "firstLoading");
         open<Dialog_setNickName>(Dialog_setNickName::Mode::first);
         open<Dialog_levelUpTips>(LevelUp{4, 220, 5, 60});
+        open(Dialog_playerInfo::open());
     }
 
     // By way of a loading screen.
@@ -25,9 +27,9 @@ protected:
     }
     template <class Dialog, class... Args>
     void open(Args&&... args) {
-        stand<Dialog>(std::forward<Args>(args)...);
-        leave();
+        open(stand<Dialog>(std::forward<Args>(args)...));
     }
+    void open(GameDialog&) { leave(); }
     void leave() {
         play(0.5);
         the<Standing>().removeAll();
