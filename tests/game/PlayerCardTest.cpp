@@ -11,14 +11,6 @@ using Mode = Dialog_playerInfo::Mode;
 
 namespace {
 
-// A widget by its name, also in the layouts that stand inside.
-UIBase* find(const DisplayNode& node, std::string_view name) {
-    if (node.uiObject && node.uiObject->name() == name) return node.uiObject;
-    for (auto& child : node.children())
-        if (UIBase* found = find(*child, name)) return found;
-    return nullptr;
-}
-
 class PlayerCardTest : public GameTest {
 protected:
     void SetUp() override {
@@ -43,7 +35,6 @@ protected:
         EXPECT_TRUE(until([&] { return card.root().visible(); }));
         return card;
     }
-    UIBase& part(GameDialog& card, std::string_view name) { return *find(*card.root().getNode(), name); }
     void tap(GameDialog& card, std::string_view button) {
         GameTest::tap(part(card, button));
         play(0.5);
@@ -72,9 +63,7 @@ TEST_F(PlayerCardTest, afterTwentyGamesThePowersAreJudgedAnew) {
     player().record.at("stat").set("times", 0);
     GameDialog& card = open(Mode::afterMatch);
     auto width = [&](const char* bar) { return part(card, bar).getSize().w; };
-    auto games = [&] {
-        return dynamic_cast<gameui::Label&>(part(card, "fnt_popRolePowerDesc_num")).getText();
-    };
+    auto games = [&] { return text(card, "fnt_popRolePowerDesc_num"); };
     auto known = [] { return the<Cache>().getData("statInfo")["breakPraise"].integer(); };
     ASSERT_TRUE(until([&] { return games() == "19"; }));
     look("card_before");
@@ -223,7 +212,7 @@ TEST_F(TitleBarTest, theScreens) {
              {"titleRole", Record::list({"1", "1", "1", "19001001"})},
              {"masterRing", Record().set(2, Record::table({{"ringID", "12502001"}}))}}));
         play(0.5);
-        EXPECT_EQ(dynamic_cast<gameui::Label&>(part(enemy, "fnt_popRoleDesc_shenglv")).getText(), "29%");
+        EXPECT_EQ(text(enemy, "fnt_popRoleDesc_shenglv"), "29%");
         look("enemy" + end);
         tap(enemy, "btn_role_cup");
         look("enemy_honor" + end);

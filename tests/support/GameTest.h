@@ -1,7 +1,9 @@
 #pragma once
 
 #include <chrono>
+#include <stdexcept>
 #include <string>
+#include <string_view>
 #include <thread>
 #include <vector>
 
@@ -9,6 +11,7 @@
 #include "game/profile/UserInfo.h"
 #include "game/profile/profile.h"
 #include "shell/GameDirector.h"
+#include "shell/GameLayout.h"
 #include "shell/Shell.h"
 #include "support/ServerTest.h"
 #include "toolkit/Toolkit.h"
@@ -67,6 +70,15 @@ protected:
         EXPECT_TRUE(the<Display>().savePng(std::string(SCREENS_DIR) + "/game/" + name + ".png"));
     }
 
+    // A widget of a screen by its name, also in the layouts that stand inside; throws when there is none.
+    static UIBase& part(GameLayout& screen, std::string_view name) {
+        if (UIBase* found = find(*screen.root().getNode(), name)) return *found;
+        throw std::logic_error("not on the screen: " + std::string(name));
+    }
+    static std::string text(GameLayout& screen, std::string_view label) {
+        return dynamic_cast<gameui::Label&>(part(screen, label)).getText();
+    }
+
     // Where a widget's middle stands on the screen.
     static Point place(UIBase& widget) {
         const Box box = widget.getLocalRect();
@@ -78,5 +90,13 @@ protected:
             the<Input>().touch(kind, at.x, at.y);
             frame();
         }
+    }
+
+private:
+    static UIBase* find(const DisplayNode& node, std::string_view name) {
+        if (node.uiObject && node.uiObject->name() == name) return node.uiObject;
+        for (auto& child : node.children())
+            if (UIBase* found = find(*child, name)) return found;
+        return nullptr;
     }
 };

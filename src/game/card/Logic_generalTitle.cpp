@@ -2,6 +2,7 @@
 
 #include "game/card/Dialog_playerInfo.h"
 #include "game/card/expBar.h"
+#include "game/lobby/Dialog_option.h"
 #include "game/profile/Config_head.h"
 #include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
@@ -70,6 +71,7 @@ void Logic_generalTitle::listenToButtons(const gameui::Selectors& selectors) {
     listeners_ += selectors.listen("btn_titleGeneral_back_evTapped", [this] { evBack(); });
     listeners_ +=
         selectors.listen("btn_titleGeneral_player_info_evTapped", [] { Dialog_playerInfo::open(); });
+    listeners_ += selectors.listen("btn_titleGeneral_option_evTapped", [] { stand<Dialog_option>(); });
     listeners_ += selectors.listen("btn_titleGeneral_gem_evTapped",
                                    [] { stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102011")); });
 }
