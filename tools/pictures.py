@@ -204,9 +204,10 @@ def sheet_jobs(folder, path, studio, defs, target, tools):
 
 
 def particle_jobs(file, path, target):
-    """An emitter's values, a name and a number a line."""
+    """An emitter's values, a name and a number a line; its particles show the picture of the same name."""
     lines = (line.split() for line in file.read_text().splitlines() if line and not line.startswith("#"))
-    text = PLIST.format("".join(f"<key>{name}</key><real>{value}</real>\n" for name, value in lines))
+    values = "".join(f"<key>{name}</key><real>{value}</real>\n" for name, value in lines)
+    text = PLIST.format(f"{values}<key>textureFileName</key><string>{path.with_suffix('.png')}</string>\n")
     yield [path], text, lambda: (target / path).write_text(text)
 
 

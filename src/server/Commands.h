@@ -74,6 +74,7 @@ void addProfileRows(Commands& commands);
 void addCueRows(Commands& commands);
 void addCheckinRows(Commands& commands);
 void addShopRows(Commands& commands);
+void addRechargeRows(Commands& commands);
 void addGuideRows(Commands& commands);
 void addMasterRows(Commands& commands);
 void addFamousRows(Commands& commands);

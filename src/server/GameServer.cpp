@@ -30,7 +30,7 @@ GameServer::GameServer(const Options& options)
       gate_(options.gatePort),
       game_(options.gamePort) {
     for (auto add : {addSessionRows, addProfileRows, addCueRows, addCheckinRows, addGuideRows, addMasterRows,
-                     addFamousRows, addLadderRows, addShopRows})
+                     addFamousRows, addLadderRows, addShopRows, addRechargeRows})
         add(commands);
     for (auto* socket : {&gate_, &game_})
         if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());

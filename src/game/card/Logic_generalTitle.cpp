@@ -4,6 +4,7 @@
 #include "game/card/expBar.h"
 #include "game/lobby/Dialog_option.h"
 #include "game/profile/Config_head.h"
+#include "game/shop/Dialog_recharge.h"
 #include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/standing.h"
@@ -72,6 +73,9 @@ void Logic_generalTitle::listenToButtons(const gameui::Selectors& selectors) {
     listeners_ +=
         selectors.listen("btn_titleGeneral_player_info_evTapped", [] { Dialog_playerInfo::open(); });
     listeners_ += selectors.listen("btn_titleGeneral_option_evTapped", [] { stand<Dialog_option>(); });
+    for (auto [button, tab] : {std::pair("btn_titleGeneral_chip_evTapped", Dialog_recharge::Tab::exchange),
+                               std::pair("btn_titleGeneral_ticket_evTapped", Dialog_recharge::Tab::vip)})
+        listeners_ += selectors.listen(button, [tab = tab] { stand<Dialog_recharge>(tab); });
     listeners_ += selectors.listen("btn_titleGeneral_gem_evTapped",
                                    [] { stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102011")); });
 }
