@@ -4,6 +4,7 @@ import drops
 import famous
 import ladder
 import loading
+import shop
 
 
 def record(value):
@@ -16,7 +17,7 @@ def record(value):
 
 def jobs(target):
     """One for each module, which makes all of its files."""
-    for module in clubs, drops, famous, ladder, loading:
+    for module in clubs, drops, famous, ladder, loading, shop:
         files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 

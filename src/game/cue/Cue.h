@@ -12,11 +12,6 @@
 #include "game/profile/Templates.h"
 #include "host/Event.h"
 
-struct Price {
-    std::string currency;
-    double amount = 0;
-};
-
 // What is the same for every owner of a cue.
 struct CueTemplate {
     static constexpr const char* path = "data.templateData.cue.cue_";

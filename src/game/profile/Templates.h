@@ -28,6 +28,11 @@ std::vector<std::string> readIdList(const std::string& dottedPath);
 
 std::vector<std::string> textList(const Record& list);
 
+struct Price {
+    std::string currency; // as the profile names it
+    double amount = 0;
+};
+
 // The pictures that a template names: files of a folder, or frames of a sprite sheet.
 struct TextureRecord {
     TextureRecord() = default;
