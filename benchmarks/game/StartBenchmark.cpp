@@ -31,6 +31,7 @@ struct Phone {
     double worked = 0, longestLoading = 0; // seconds
 
     Phone() {
+        server.commands.newcomer([](Record& player) { player.set("current_cue", "10401001"); });
         addToolkit(app);
         BuildConfig& config = app.add<BuildConfig>(BuildConfig::read(app.get<Files>()));
         config.NO_UPDATE = config.NO_LOGO = true;

@@ -1,5 +1,6 @@
 #include "game/moudleList.h"
 
+#include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
 #include "game/start/Logic_generalLoading.h"
 
@@ -10,7 +11,7 @@ std::vector<ModuleEntry> moudleList() {
 
         {"firstLoading", enter<FirstLoading>},
         {"generalLoading", enter<Logic_generalLoading>},
-        {"createRole", {}},
+        {"createRole", enter<CreateRole>},
 
         {"main", {}},
         {"signIn", {}},

@@ -131,7 +131,7 @@ Record setCurrentCue(Player& player, const Record& args) {
 
 void addCueRows(Commands& commands) {
     commands.newcomer([](Record& player) {
-        if (!player.has("ownedCues")) player.set("ownedCues", Record::list({newCue("10401001")}));
+        if (!player.has("ownedCues")) player.set("ownedCues", Record::list());
         if (player.has("ownedEquips")) return;
         // Enough to fit every slot once, and to advance the first cue.
         for (int slot = 1; slot <= slots; ++slot)

@@ -40,12 +40,13 @@ constexpr std::array praises = {"breakPraise",    "farPraise",  "topSpinPraise",
                                 "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
                                 "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
 
-// A player who has been through the tutorial and has something to spend.
+// A player who hasn't chosen a voice and a cue yet, but has been through the lessons and has something to
+// spend.
 void newcomer(Record& player) {
     auto start = [&](const char* key, Record value) {
         if (!player.has(key)) player.set(key, std::move(value));
     };
-    start("lv", 5);
+    start("lv", 1);
     start("exp", 0);
     start("nickname", "球友" + std::to_string(1000 + std::random_device()() % 9000));
     start("head", "16108001");
@@ -53,9 +54,8 @@ void newcomer(Record& player) {
     start("chip", 50000);
     start("ticket", 20);
     start("piece", 500);
-    start("talkPacks", Record::list({"10301001"}));
+    start("talkPacks", Record::list());
     start("guide", Record::table({{"17001001", true}, {"17102005", true}}));
-    start("current_cue", "10401001");
     start("ring", "12599001");
 }
 

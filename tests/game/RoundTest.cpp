@@ -12,6 +12,7 @@ protected:
     // A new screen joins with one line: enter("clubReady");
     void goRound() {
         enter("main", "firstLoading");
+        enter("createRole");
         open<Dialog_setNickName>(Dialog_setNickName::Mode::first);
         open<Dialog_levelUpTips>(LevelUp{4, 220, 5, 60});
         open(Dialog_playerInfo::open());

@@ -24,6 +24,7 @@ protected:
         cues = &the<Net_cue>();
         parts = &the<Net_equip>();
         ASSERT_EQ(signIn(), "");
+        settle();
         fetch();
     }
     Record reply; // what the last answer brought

@@ -95,6 +95,20 @@ protected:
 
     server::Player& player() { return *server->players().begin()->second; }
 
+    // Makes a newcomer the player of level 5 that most tests are about.
+    void settle() {
+        const Record parts =
+            Record::list({"10501001", "10502001", "10503001", "10504001", "10505001", "10506001"});
+        player()
+            .record.set("lv", 5)
+            .set("current_cue", "10401001")
+            .set("talkPacks", Record::list({"10301001"}));
+        player().record.set(
+            "ownedCues",
+            Record::list({Record::table(
+                {{"id", "10401001"}, {"lv", 0}, {"exp", 0}, {"quality", 1}, {"equips", parts}})}));
+    }
+
     // The commands that have reached the server since the last call.
     std::vector<std::string> takeCommands() {
         std::vector<std::string> commands;

@@ -1,0 +1,105 @@
+#include "game/cabinet/CueShow.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "host/App.h"
+#include "host/Texture.h"
+#include "shell/aniCacher.h"
+
+namespace {
+
+constexpr std::array bodyNodes = {"dalun_01",   "houba_01",   "houba_02",   "houba_03",  "houba_04",
+                                  "qianjie_01", "qianjie_02", "qianjie_03", "qianjie_04"};
+constexpr std::array slotNodes = {"dalun", "houba", "jieya", "qianjie", "xianjiao", "pitou"};
+
+void drop(std::vector<std::shared_ptr<Picture>>& pictures) {
+    for (auto& picture : pictures) picture->remove();
+    pictures.clear();
+}
+
+} // namespace
+
+CueShow::CueShow(UIBase& father, Cue::Ptr cue) : GameAction("act_cueShow", father), cue_(std::move(cue)) {
+    drawBody();
+    for (int slot = 1; slot <= Cue::slots; ++slot) changeEquip(slot, cue_->equip(slot));
+}
+
+void CueShow::drawBody() {
+    const TextureRecord& show = cue_->data.show;
+    the<Textures>().get(show.image, true)->load(); // seen from afar it must not flicker
+    const Animation& sheet = aniCacher::getAni(show.path);
+    drop(body_);
+    for (size_t i = 0; i < std::min(bodyNodes.size(), show.sprite.size()); ++i) {
+        DisplayNode& place = *symbols["cont_cueShow_skin_" + std::string(bodyNodes[i])].getNode();
+        body_.push_back(newSpriteWith(place, rtAgent, sheet, show.sprite[i]));
+    }
+}
+
+void CueShow::changeEquip(int slot, const Equip& part) {
+    const TextureRecord& pieces = cue_->data.indexType == "sCue" ? part.sCue : part.nCue;
+    const Animation& sheet = aniCacher::getAni(pieces.path);
+    auto& pictures = parts_.at(slot - 1);
+    drop(pictures);
+    for (size_t i = 0; i < pieces.sprite.size(); ++i) {
+        const std::string place =
+            "cont_cueShow_equip_" + std::string(slotNodes[slot - 1]) + "_0" + std::to_string(i + 1);
+        pictures.push_back(newSpriteWith(*symbols[place].getNode(), rtAgent, sheet, pieces.sprite[i]));
+    }
+}
+
+void CueShow::openCuePart(int slot, Done done) {
+    slot_ = slot;
+    open_ = true;
+    clip("open_part_" + std::to_string(slot), std::move(done));
+    evOpen(slot);
+}
+
+void CueShow::closeCuePart(int slot, Done done) {
+    open_ = false;
+    clip("close_part_" + std::to_string(slot), std::move(done));
+}
+
+void CueShow::moveOutCuePart(int slot, Done done) {
+    clip("part_" + std::to_string(slot) + "_out", std::move(done));
+}
+
+void CueShow::moveInCuePart(int slot, Done done) {
+    clip("part_" + std::to_string(slot) + "_in", std::move(done));
+}
+
+void CueShow::moveCue(int from, int to, Done done) {
+    slot_ = from;
+    if (from == to) {
+        if (done) done();
+        return;
+    }
+    const int next = to > from ? from + 1 : from - 1;
+    clip(std::to_string(from) + "_to_" + std::to_string(next),
+         [this, next, to, done = std::move(done)] { moveCue(next, to, done); });
+}
+
+void CueShow::lookAt(int slot, bool open, Done done) {
+    wish_ = {slot, open, std::move(done)};
+    if (std::exchange(onTheWay_, true)) return;
+    // The slot that is open already closes and opens again.
+    if (open && open_ && slot == slot_) return closeCuePart(slot, [this] { goOn(); });
+    goOn();
+}
+
+void CueShow::goOn() {
+    auto next = [this] { goOn(); };
+    if (open_ && (slot_ != wish_.slot || !wish_.open)) return closeCuePart(slot_, next);
+    if (slot_ != wish_.slot) return moveCue(slot_, wish_.slot, next);
+    if (!open_ && wish_.open) return openCuePart(slot_, next);
+    onTheWay_ = false;
+    if (Done done = std::move(wish_.done)) done();
+}
+
+void CueShow::changeCue(Cue::Ptr cue, Done done) {
+    cue_ = std::move(cue);
+    cueHide([this, done = std::move(done)] {
+        drawBody();
+        cueShow(done);
+    });
+}
