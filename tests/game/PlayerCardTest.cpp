@@ -91,8 +91,14 @@ TEST_F(PlayerCardTest, theEndOfACardIsAlwaysTold) {
     EXPECT_EQ(closed, 0);
     tap(second, "btn_role");
     EXPECT_EQ(closed, 2);
+    open();
+    play(0.5);
     Dialog_playerInfo::clear();
-    EXPECT_EQ(closed, 2);
+    open(); // while that one is leaving
+    play(0.5);
+    Dialog_playerInfo::clear();
+    play(0.5);
+    EXPECT_EQ(closed, 4);
 }
 
 TEST_F(PlayerCardTest, aHeadIsTriedOnAndTakenByClosing) {

@@ -45,9 +45,7 @@ public:
     }
 
     void close() {
-        dialogHide([closed = std::move(closed_)] {
-            if (closed) closed();
-        });
+        dialogHide([this] { std::exchange(closed_, {})(); });
     }
     // For the card that comes in place of this one.
     std::function<void()> giveUp() {
