@@ -11,6 +11,7 @@
 
 namespace server {
 
+class GameServer;
 class Link;
 
 // What the game server answers, by command. A feature has its rows in a file of its own:
@@ -79,5 +80,7 @@ void addGuideRows(Commands& commands);
 void addMasterRows(Commands& commands);
 void addFamousRows(Commands& commands);
 void addLadderRows(Commands& commands);
+void addClubRows(GameServer& server);
+void addMatchRows(GameServer& server);
 
 } // namespace server

@@ -32,6 +32,8 @@ GameServer::GameServer(const Options& options)
     for (auto add : {addSessionRows, addProfileRows, addCueRows, addCheckinRows, addGuideRows, addMasterRows,
                      addFamousRows, addLadderRows, addShopRows, addRechargeRows})
         add(commands);
+    addClubRows(*this);
+    addMatchRows(*this);
     for (auto* socket : {&gate_, &game_})
         if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());
     load();
@@ -150,10 +152,12 @@ void GameServer::signIn(Link& link, Player& player, bool isResumed) {
     }
     link.player = &player;
     beginDay(player);
-    if (isResumed)
+    if (isResumed) {
         player.hearWaiting();
-    else
+    } else {
         player.forgetWaiting();
+        evFreshStart(player);
+    }
     evPresence(player, true);
 }
 

@@ -8,16 +8,11 @@
 
 namespace server {
 
-namespace {
-
-// Of rows {what, probability}.
 const Record& draw(GameServer& server, const Record& rows) {
     std::vector<double> chances;
     for (const Record& row : rows.items()) chances.push_back(row[2].number());
     return rows[std::discrete_distribution<int>(chances.begin(), chances.end())(server.random) + 1][1];
 }
-
-} // namespace
 
 Record rollDrop(GameServer& server, const std::string& dropID) {
     const Record& drop = server.readTemplate("data.templateData.dropTable.dropTable_" + dropID);

@@ -9,6 +9,9 @@ namespace server {
 class GameServer;
 class Player;
 
+// One of rows {what, probability}.
+const Record& draw(GameServer& server, const Record& rows);
+
 // What the drop template grants this time: an amount, a part, or VIP days, as the row that tells a client of
 // it: {itemID, num, id, isCurrency, type}. Nothing is paid yet.
 Record rollDrop(GameServer& server, const std::string& dropID);

@@ -1,0 +1,161 @@
+#include "server/Match.h"
+
+#include <algorithm>
+
+#include "server/GameServer.h"
+#include "session/tableMessages.h"
+
+namespace server {
+
+namespace {
+constexpr double turnTime = 30, showTime = 3; // what clients need between two turns
+constexpr double longestAbsence = 60;
+constexpr int isOverError = 21006, notYourTurn = 21007, badMessage = 21008;
+} // namespace
+
+Record cardOf(Player& player) {
+    Record card;
+    for (const char* key : {"nickname", "head", "lv", "exp", "ring", "current_cue", "masterRing"})
+        card.set(key, player.record[key]);
+    card.set("uid", player.uid);
+    if (player.vipDays() > 0) card.set("vipLv", 1);
+    for (auto& [key, cmd] :
+         {std::pair{"info", "userProfile.getStatInfo"}, {"titleRole", "userProfile.getTitleRole"}})
+        player.server.ask(player, cmd, {},
+                          [&card, key = key](const Record& reply) { card.set(key, reply["data"]); });
+    return card;
+}
+
+Match::Match(GameServer& server, std::array<Player*, 2> players, Terms theTerms)
+    : terms(std::move(theTerms)),
+      server_(server),
+      agent_(server.agent(), "match"),
+      referee_([&server] { return server.chance(); }, server.number(0, 1)),
+      id_(std::to_string(server.number(100000, 999999))) {
+    for (size_t i = 0; i < players.size(); ++i) seats_[i].player = players[i];
+    turn_ = agent_.wait(longestAbsence, [this] { giveUp(seats_[0].isReady ? 1 : 0); });
+}
+
+Record Match::dataFor(int seat) const {
+    Player& other = player(1 - seat);
+    Record enemy = cardOf(other);
+    if (other.brain) enemy.set("isAI", true);
+    enemy.set("ladder", other.record["ladder"]);
+    return Record::table({{"serverid", id_},
+                          {"map", tableMessages::mapOf(referee_.table())},
+                          {"player", referee_.turn() == seat ? 0 : 1},
+                          {"color", 0},
+                          {"ring", other.record["ring"]},
+                          {"enemy", enemy}});
+}
+
+Record Match::stateFor(int seat) const {
+    return Record::table({{"map", tableMessages::mapOf(referee_.table())},
+                          {"mapFlag", referee_.mapFlag()},
+                          {"color", referee_.group(seat)}});
+}
+
+int Match::ready(int seat) {
+    if (isOver()) return isOverError;
+    seats_[size_t(seat)].isReady = true;
+    if (!seats_[size_t(1 - seat)].isReady) return 0;
+    tellTurn("start");
+    beginTurn(showTime); // the banners
+    return 0;
+}
+
+void Match::tellTurn(const char* detail, int foul) {
+    for (int seat : {0, 1}) {
+        Record message = stateFor(seat);
+        if (*detail) message.set("detail", detail);
+        if (foul) message.set("id", foul);
+        player(seat).tell(referee_.turn() == seat ? "play.playing" : "play.looking", message);
+    }
+}
+
+void Match::beginTurn(double motion) {
+    shown_ = {.force = 0, .aimx = ONE, .aimy = 0};
+    const double length = turnTime + motion + showTime;
+    turnEnds_ = server_.now() + length;
+    turn_.cancel();
+    turn_ = agent_.wait(length, [this] { apply(referee_.timeOut()); });
+}
+
+int Match::show(int seat, const std::string& cmd, const Record& message) {
+    if (isOver()) return isOverError;
+    if (referee_.turn() != seat) return notYourTurn;
+    const auto pair = tableMessages::pairOf(message);
+    if (!pair) return badMessage;
+    if (cmd == "play.move_subline") shown_.aimx = pair->x, shown_.aimy = pair->y;
+    if (cmd == "play.tech_ball") shown_.spinx = pair->x, shown_.spiny = pair->y;
+    if (cmd == "play.free_ball") referee_.place({double(pair->x), double(pair->y)});
+    player(1 - seat).push(cmd, tableMessages::messageOf(*pair));
+    return 0;
+}
+
+int Match::hit(int seat, const Record& message) {
+    if (isOver()) return isOverError;
+    if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady) return notYourTurn;
+    const auto shot = tableMessages::shotOf(message);
+    if (!shot || shot->force == 0) return badMessage;
+    // The ball counts where the referee has it, but for one in the player's hand.
+    std::optional<pool::Vec> place;
+    if (auto at = tableMessages::pairOf(message, "px", "py")) place = pool::Vec{double(at->x), double(at->y)};
+    ++seats_[size_t(seat)].shots;
+    player(1 - seat).tell("play.hit", tableMessages::messageOf(*shot));
+    const uint16_t flag = referee_.mapFlag();
+    const Referee::Verdict verdict = referee_.play(*shot, place);
+    int potted = 0;
+    for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
+        potted += (referee_.mapFlag() & ~flag) >> ball & 1;
+    if (potted > 0) player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.level}}));
+    apply(verdict);
+    return 0;
+}
+
+void Match::apply(const Referee::Verdict& verdict) {
+    if (verdict.winner) return end(*verdict.winner, false);
+    tellTurn(verdict.foul ? "foul" : verdict.chosen ? "select" : verdict.changes ? "turn" : "", verdict.foul);
+    beginTurn(verdict.seconds);
+}
+
+void Match::talk(int seat, const Record& message) {
+    player(1 - seat).push("play.talk",
+                          Record::table({{"data", Record::table({{"talkID", message["talkID"]}})}}));
+}
+
+Record Match::reline(int seat) const {
+    if (isOver()) return Record::table({{"err", isOverError}});
+    Record state = stateFor(seat);
+    state.set("player", referee_.turn() == seat ? 0 : 1);
+    state.set("isFreeBall", referee_.ballInHand());
+    state.set("rx", shown_.aimx);
+    state.set("ry", shown_.aimy);
+    state.set("tx", shown_.spinx);
+    state.set("ty", shown_.spiny);
+    state.set("playingTime", std::clamp(turnEnds_ - server_.now(), 0.0, turnTime));
+    return state;
+}
+
+void Match::giveUp(int seat) {
+    if (!isOver()) end(1 - seat, true);
+}
+
+// Who stays away for long has left.
+void Match::connected(int seat, bool online) {
+    if (isOver()) return;
+    player(1 - seat).tell(online ? "play.online" : "play.offline");
+    Timer& absent = seats_[size_t(seat)].absent;
+    absent.cancel();
+    if (!online) absent = agent_.wait(longestAbsence, [this, seat] { giveUp(seat); });
+}
+
+void Match::end(int winner, bool gaveUp) {
+    winner_ = winner;
+    turn_.cancel();
+    onEnd(*this, winner, gaveUp);
+    player(winner).tell("play.win");
+    if (!gaveUp) player(1 - winner).tell("play.lose");
+}
+
+} // namespace server

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "host/Record.h"
+#include "host/RtAgent.h"
+#include "server/Player.h"
+#include "server/Referee.h"
+
+namespace server {
+
+// How others see a player: on the card, in a match, among friends.
+Record cardOf(Player& player);
+
+// One match between two, from the rack until both have left its result.
+class Match {
+public:
+    struct Terms {
+        std::string clubID; // "10701001"
+        int system = 2;     // of the experience table: 2 club, 5 ladder
+        int level = 1;      // the city, or nothing for the ladder
+        double stake = 0;   // that each has put in
+    };
+    Match(GameServer& server, std::array<Player*, 2> players, Terms terms);
+
+    const Terms terms;
+    Player& player(int seat) const { return *seats_[size_t(seat)].player; }
+    int seatOf(const Player& player) const { return seats_[0].player == &player ? 0 : 1; }
+    bool has(const Player& player) const {
+        return seats_[0].player == &player || seats_[1].player == &player;
+    }
+    bool isOver() const { return winner_.has_value(); }
+    std::optional<int> winner() const { return winner_; }
+
+    Record dataFor(int seat) const; // with which a client starts
+    // What players do. A refusal's number, or 0.
+    int ready(int seat);
+    int show(int seat, const std::string& cmd, const Record& message); // an aim, a spin, a place
+    int hit(int seat, const Record& message);
+    void talk(int seat, const Record& message);
+    Record reline(int seat) const;
+    void giveUp(int seat);
+    void connected(int seat, bool online);
+
+    // After the result.
+    struct Wish {
+        std::function<void(Record)> rematch; // who waits for another one
+        bool hasLeft = false;
+        std::optional<Record> praise; // what the praise report was answered
+    };
+    Wish& wish(int seat) { return seats_[size_t(seat)].wish; }
+    int shots(int seat) const { return seats_[size_t(seat)].shots; }
+    std::function<void(Match&, int winner, bool gaveUp)> onEnd;
+
+private:
+    struct Seat {
+        Player* player = nullptr;
+        bool isReady = false;
+        int shots = 0;
+        Wish wish;
+        Timer absent;
+    };
+    Record stateFor(int seat) const; // map, mapFlag, color
+    void tellTurn(const char* detail, int foul = 0);
+    void beginTurn(double motion);
+    void apply(const Referee::Verdict& verdict);
+    void end(int winner, bool gaveUp);
+
+    GameServer& server_;
+    RtAgent agent_;
+    std::array<Seat, 2> seats_;
+    Referee referee_;
+    const std::string id_;
+    Timer turn_;
+    double turnEnds_ = 0;
+    pool::Shot shown_; // the aim and the spin of who is at the table
+    std::optional<int> winner_;
+};
+
+} // namespace server

@@ -1,0 +1,137 @@
+#include "server/computer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <numbers>
+
+#include "physics/Ai.h"
+#include "physics/Outcome.h"
+#include "server/GameServer.h"
+#include "session/tableMessages.h"
+
+namespace server {
+
+namespace {
+
+using tableMessages::Pair;
+
+class Computer : public std::enable_shared_from_this<Computer> {
+public:
+    Computer(Player& player, double skill)
+        : player_(player), skill_(skill), agent_(std::make_shared<RtAgent>(player.agent, "computer")) {}
+
+    void hear(const Record& push) {
+        const std::string cmd = push["cmd"].text();
+        if (cmd == "play.hit") {
+            if (auto shot = tableMessages::shotOf(push)) watch(*shot);
+        } else if (cmd == "play.playing" || cmd == "play.looking") {
+            take(push);
+            const std::string detail = push["detail"].text();
+            inHand_ = detail == "foul" || detail == "start";
+            isBreak_ = detail == "start" || (isBreak_ && detail == "foul");
+            if (cmd == "play.playing")
+                agent_->wait(std::max(0.0, restsAt_ - now()) + pause(1.5, 3.5), [this] { think(); });
+        }
+    }
+
+private:
+    double now() const { return player_.server.now(); }
+    double pause(double shortest, double longest) {
+        return shortest + (longest - shortest) * player_.server.chance();
+    }
+    void ask(const char* cmd, const Record& args) {
+        player_.server.ask(player_, cmd, args, [](const Record&) {});
+    }
+
+    void take(const Record& push) {
+        if (auto places = tableMessages::placesOf(push["map"])) table_.init(*places);
+        table_.updateMapFlag(uint16_t(push["mapFlag"].integer()));
+        group_ = push["color"].integer();
+    }
+
+    // The balls have to rest first, on the players' screens too.
+    void watch(const pool::Shot& shot) {
+        pool::Physics copy = table_;
+        restsAt_ = now() + pool::playOut(copy, shot).seconds;
+    }
+
+    pool::Targets targets() const {
+        pool::Targets balls;
+        for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
+            if (ball != 8 && table_.isInPlay(ball) && (group_ == 0 || (ball < 8) == (group_ == 7)))
+                balls.push_back(ball);
+        return balls.empty() ? pool::Targets{8} : balls;
+    }
+
+    // People miss by a hair, not by nonsense.
+    pool::Shot miss(pool::Shot shot) {
+        auto error = [this](double width) {
+            return std::normal_distribution<>(0, width)(player_.server.random);
+        };
+        const double angle = std::atan2(shot.aimy, shot.aimx) + error(0.011 - 0.009 * skill_);
+        shot.aimx = int(std::ceil(std::cos(angle) * ONE));
+        shot.aimy = int(std::ceil(std::sin(angle) * ONE));
+        shot.force =
+            std::clamp(int(shot.force * (1 + error(0.06 - 0.04 * skill_))), 2000, T_PHYSICS::HIT_MAX);
+        return shot;
+    }
+
+    void think() {
+        pool::Shot shot;
+        if (isBreak_ && inHand_) {
+            shot = {
+                .force = int(T_PHYSICS::HIT_MAX * pause(0.8, 1)), .aimx = ONE, .aimy = int(pause(-300, 300))};
+        } else if (inHand_) {
+            const pool::PlacedShot placed = pool::positFreeBall(table_, targets(), false);
+            table_.freeBall(int(placed.place.x), int(placed.place.y), 0);
+            ask("play.free_ball", tableMessages::messageOf(Pair{int(placed.place.x), int(placed.place.y)}));
+            shot = placed.shot;
+        } else {
+            shot = pool::doAI(table_, targets());
+        }
+        isBreak_ = false;
+        aim(miss(shot), 0);
+    }
+
+    // From a glance beside it to the line.
+    void aim(const pool::Shot& shot, size_t look) {
+        constexpr double glances[] = {0.5, -0.2, 0.12, 0.05, 0};
+        if (look == std::size(glances)) {
+            agent_->wait(pause(0.3, 0.9), [this, shot] { strike(shot); });
+            return;
+        }
+        const double angle = std::atan2(shot.aimy, shot.aimx) + glances[look];
+        ask("play.move_subline",
+            tableMessages::messageOf(Pair{int(std::cos(angle) * ONE), int(std::sin(angle) * ONE)}));
+        if (look == 3) ask("play.tech_ball", tableMessages::messageOf(Pair{shot.spinx, shot.spiny}));
+        agent_->wait(pause(0.2, 0.5), [this, shot, look] { aim(shot, look + 1); });
+    }
+
+    void strike(const pool::Shot& shot) {
+        const pool::Vec place = table_.getPosition(0);
+        Record hit = tableMessages::messageOf(shot);
+        hit.set("px", place.x);
+        hit.set("py", place.y);
+        hit.set("isAI", true);
+        watch(shot);
+        ask("play.hit", hit);
+    }
+
+    Player& player_;
+    const double skill_;
+    std::shared_ptr<RtAgent> agent_;
+    pool::Physics table_;
+    int group_ = 0;
+    bool inHand_ = false, isBreak_ = false;
+    double restsAt_ = 0;
+};
+
+} // namespace
+
+std::function<void(const Record&)> newComputer(Player& player, double skill) {
+    auto computer = std::make_shared<Computer>(player, skill);
+    return [computer](const Record& push) { computer->hear(push); };
+}
+
+} // namespace server

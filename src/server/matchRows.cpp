@@ -1,0 +1,293 @@
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "server/Commands.h"
+#include "server/GameServer.h"
+#include "server/Match.h"
+#include "server/computer.h"
+#include "server/ladder.h"
+
+namespace server {
+
+namespace {
+
+constexpr double patience = 3; // for a person, before somebody of the house comes
+constexpr int tooFewChips = 130106, noMatch = 21006, cancelled = 21001;
+constexpr int club = 2, ladder = 5; // systems of the experience table
+constexpr int lessons = 8;          // the id of the lessons' club in requests
+
+// Who waits for whom, and the matches under way.
+class Matches {
+public:
+    explicit Matches(GameServer& server) : server_(server) {
+        server.evFreshStart.always([this](Player& player) { leave(player); });
+        server.evPresence.always([this](Player& player, bool online) {
+            if (Match* match = find(player)) match->connected(match->seatOf(player), online);
+        });
+    }
+
+    void apply(Player& player, Match::Terms terms, Commands::Answer answer) {
+        leave(player);
+        if (player.get("chip") < terms.stake) return answer(refuse(tooFewChips));
+        auto other = std::ranges::find_if(seekers_, [&](auto& seeker) { return fits(*seeker, terms); });
+        if (other != seekers_.end()) {
+            const auto found = std::move(*other);
+            seekers_.erase(other);
+            begin({found->player, &player}, terms, {found->answer, std::move(answer)});
+            return;
+        }
+        seekers_.push_back(std::make_unique<Seeker>(&player, std::move(terms), std::move(answer)));
+        seekers_.back()->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
+    }
+
+    void cancelApply(Player& player) {
+        auto seeker = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
+        if (seeker == seekers_.end()) return;
+        const auto gone = std::move(*seeker);
+        seekers_.erase(seeker);
+        gone->wait.cancel();
+        gone->answer(refuse(cancelled));
+    }
+
+    // From the match, or from its result.
+    void leave(Player& player) {
+        cancelApply(player);
+        Match* match = find(player);
+        if (!match) return;
+        const int seat = match->seatOf(player);
+        match->giveUp(seat);
+        match->wish(seat).hasLeft = true;
+        if (auto answer = std::exchange(match->wish(seat).rematch, {})) answer(refuse(cancelled));
+        Match::Wish& other = match->wish(1 - seat);
+        if (!other.hasLeft) match->player(1 - seat).tell(other.rematch ? "play.cancelReplay" : "play.quit");
+    }
+
+    void reapply(Player& player, Commands::Answer answer) {
+        Match* match = find(player);
+        if (!match || !match->isOver()) return answer(refuse(noMatch));
+        if (player.get("chip") < match->terms.stake) return answer(refuse(tooFewChips));
+        const int seat = match->seatOf(player);
+        Match::Wish &own = match->wish(seat), &other = match->wish(1 - seat);
+        if (other.hasLeft) return answer(refuse(noMatch));
+        own.rematch = std::move(answer);
+        if (!other.rematch) return match->player(1 - seat).tell("play.otherReplay");
+        own.hasLeft = other.hasLeft = true;
+        auto data = [](Commands::Answer answer) {
+            return [answer = std::move(answer)](Record reply) { answer(server::data(std::move(reply))); };
+        };
+        begin({&match->player(0), &match->player(1)}, match->terms,
+              {data(std::move(match->wish(0).rematch)), data(std::move(match->wish(1).rematch))});
+    }
+
+    // The player's match, until they have left its result.
+    Match* find(const Player& player) {
+        for (auto& match : matches_)
+            if (match->has(player) && !match->wish(match->seatOf(player)).hasLeft) return match.get();
+        return nullptr;
+    }
+
+private:
+    struct Seeker {
+        Player* player;
+        Match::Terms terms;
+        Commands::Answer answer;
+        Timer wait;
+        Seeker(Player* who, Match::Terms what, Commands::Answer how)
+            : player(who), terms(std::move(what)), answer(std::move(how)) {}
+    };
+
+    static bool fits(const Seeker& seeker, const Match::Terms& terms) {
+        constexpr int furthest = 3; // levels of the ladder
+        return seeker.terms.clubID == terms.clubID &&
+               (terms.system != ladder || std::abs(seeker.terms.level - terms.level) <= furthest);
+    }
+
+    // The cities and the levels of the ladder lead from the weakest of the house to the strongest.
+    void meetHouse(Player& player) {
+        auto seeker = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
+        if (seeker == seekers_.end()) return;
+        const Match::Terms terms = (*seeker)->terms;
+        const double skill = terms.system == ladder ? 1 - terms.level / 15.0 : (terms.level - 1) / 6.0;
+        const auto& house = server_.house();
+        const double fitting = skill * double(house.size() - 1) + server_.number(-1, 1);
+        Player* guest = nullptr;
+        double distance = 0;
+        for (size_t i = 0; i < house.size(); ++i) {
+            const double away = std::abs(double(i) - fitting);
+            if (find(*house[i]) || (guest && away >= distance)) continue;
+            guest = house[i].get();
+            distance = away;
+        }
+        if (!guest) { // all are at their tables
+            (*seeker)->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
+            return;
+        }
+        const auto found = std::move(*seeker);
+        seekers_.erase(seeker);
+        guest->record.set("chip", std::max(guest->get("chip"), terms.stake));
+        guest->brain = newComputer(*guest, skill);
+        begin({&player, guest}, terms, {found->answer, [](const Record&) {}});
+        server_.ask(*guest, "play.ready", {}, [](const Record&) {});
+    }
+
+    void begin(std::array<Player*, 2> players, Match::Terms terms,
+               const std::array<Commands::Answer, 2>& answers) {
+        std::erase_if(matches_, [](auto& match) { return match->wish(0).hasLeft && match->wish(1).hasLeft; });
+        for (Player* player : players) player->spend("chip", terms.stake);
+        Match& match = *matches_.emplace_back(std::make_unique<Match>(server_, players, terms));
+        match.onEnd = [this](Match& over, int winner, bool gaveUp) { settle(over, winner, gaveUp); };
+        for (int seat : {0, 1}) answers[size_t(seat)](match.dataFor(seat));
+    }
+
+    void settle(Match& match, int winner, bool gaveUp) {
+        match.player(winner).gain("chip", 2 * match.terms.stake);
+        for (int seat : {0, 1}) {
+            Player& player = match.player(seat);
+            const bool won = seat == winner;
+            Record& stat = player.record.at("stat");
+            for (const char* count : {won ? "win" : "lose", "times"})
+                stat.set(count, stat[count].number() + 1);
+            const bool isLadder = match.terms.system == ladder;
+            if (!isLadder || won || !gaveUp) {
+                const std::string system = std::to_string(match.terms.system);
+                const std::string level = std::to_string(match.terms.level);
+                const Record& exp = server_.readTemplate("data.templateData.global.numeric.exp")[system];
+                player.gainExp(
+                    exp[system + (level.size() < 2 ? "0" : "") + level][won ? "winExp" : "loseExp"].number());
+            }
+            if (isLadder) countLadderMatch(player, won);
+            player.did("match",
+                       Record::table({{"won", won}, {"city", match.terms.level}, {"ladder", isLadder}}));
+        }
+        for (int seat : {0, 1})
+            if (match.player(seat).brain) match.wish(seat).hasLeft = true;
+    }
+
+    GameServer& server_;
+    std::vector<std::unique_ptr<Seeker>> seekers_;
+    std::vector<std::unique_ptr<Match>> matches_;
+};
+
+Match::Terms clubTerms(GameServer& server, int city) {
+    const bool isLesson = city == lessons;
+    Match::Terms terms{.clubID = "1070" + std::to_string(isLesson ? 0 : std::clamp(city, 1, 7)) + "001",
+                       .system = club,
+                       .level = isLesson ? 1 : std::clamp(city, 1, 7),
+                       .stake = 0};
+    terms.stake =
+        server.readTemplate("data.templateData.club.club_" + terms.clubID)["modeData"]["admission"][1][2]
+            .number();
+    return terms;
+}
+
+// Pays a player's praised shots, once a match, and for no more shots than there were.
+Record payPraise(Matches& matches, Player& player, const Record& args) {
+    Match* match = matches.find(player);
+    if (!match || !match->isOver()) return refuse(noMatch);
+    const int seat = match->seatOf(player);
+    auto& paid = match->wish(seat).praise;
+    if (paid) return *paid;
+
+    const Record& factors = player.server.readTemplate("data.templateData.club.club_" +
+                                                       match->terms.clubID)["modeData"]["praise"];
+    Record chips = Record::list();
+    int praises = 0;
+    for (int side : {0, 1}) {
+        const Record& levels = args["praiseInfo"]["praiseLevelList"][std::to_string(side)];
+        double sum = 0;
+        int left = match->shots(side == 0 ? seat : 1 - seat);
+        for (int level = 4; level >= 1; --level) {
+            const int count = std::clamp(levels[level].integer(), 0, left);
+            left -= count;
+            sum += count * factors[5 - level].number();
+            if (side == 0) praises += count;
+        }
+        if (side == 0 && player.vipDays() > 0) sum *= 1.5;
+        chips.append(std::floor(sum));
+    }
+    player.gain("chip", chips[1].number());
+
+    // The types of praise, as clients number them.
+    constexpr const char* types[] = {"breakPraise",  "topSpinPraise", "backSpinPraise", "curvePraise",
+                                     "stopPraise",   "farPraise",     "hookPraise",     "turningPraise",
+                                     "borrowPraise", "passPraise",    "tangentPraise",  "balkPraise",
+                                     "luckyPraise"};
+    constexpr double best = 100;
+    Record facts =
+        Record::table({{"city", match->terms.level}, {"praise", praises}, {"praiseChip", chips[1].number()}});
+    Record& powers = player.record.at("stat").at("attr");
+    int left = praises;
+    for (size_t type = 0; type < std::size(types); ++type) {
+        const Record& told = args["praiseInfo"]["praiseTypeList"][std::to_string(type)];
+        const int count = std::clamp(told.integer(), 0, left);
+        left -= count;
+        facts.set(types[type], count);
+        if (count > 0) powers.set(types[type], std::min(best, powers[types[type]].number() + count));
+    }
+    player.did("praise", facts);
+    paid = data(Record::table({{"chipNum", chips}}));
+    return *paid;
+}
+
+} // namespace
+
+void addMatchRows(GameServer& server) {
+    Commands& commands = server.commands;
+    auto matches = std::make_shared<Matches>(server);
+    for (const char* cmd : {"play.apply", "play.guideApply"})
+        commands.add(cmd, [matches](Player& player, const Record& args, Commands::Answer answer) {
+            matches->apply(player, clubTerms(player.server, args["id"].integer(1)), std::move(answer));
+        });
+    commands.add("play.applyLadder", [matches](Player& player, const Record&, Commands::Answer answer) {
+        const int level = player.record["ladder"]["lv"].integer();
+        matches->apply(player, {.clubID = "10708001", .system = ladder, .level = level, .stake = 0},
+                       std::move(answer));
+    });
+    commands.add("play.cancelApply", [matches](Player& player, const Record&) {
+        matches->cancelApply(player);
+        return Record();
+    });
+    commands.add("play.reapply", [matches](Player& player, const Record&, Commands::Answer answer) {
+        matches->reapply(player, std::move(answer));
+    });
+    commands.add("play.cancel", [matches](Player& player, const Record&) {
+        matches->leave(player);
+        return Record();
+    });
+    commands.add("play.pvpping", [](Player&, const Record&) { return Record(); });
+
+    // What needs a match. Its answer is a refusal's number, or 0.
+    auto inMatch = [&](const char* cmd, std::function<int(Match&, int seat, const Record& args)> act) {
+        commands.add(cmd, [matches, act = std::move(act)](Player& player, const Record& args) {
+            Match* match = matches->find(player);
+            const int err = match ? act(*match, match->seatOf(player), args) : noMatch;
+            return err ? refuse(err) : Record();
+        });
+    };
+    inMatch("play.ready", [](Match& match, int seat, const Record&) { return match.ready(seat); });
+    inMatch("play.hit", [](Match& match, int seat, const Record& args) { return match.hit(seat, args); });
+    for (std::string cmd : {"play.move_subline", "play.tech_ball", "play.free_ball"})
+        inMatch(cmd.c_str(),
+                [cmd](Match& match, int seat, const Record& args) { return match.show(seat, cmd, args); });
+    inMatch("play.talk", [](Match& match, int seat, const Record& args) {
+        match.talk(seat, args);
+        return 0;
+    });
+    inMatch("play.give_up", [](Match& match, int seat, const Record&) {
+        match.giveUp(seat);
+        return 0;
+    });
+    commands.add("play.reline", [matches](Player& player, const Record&) {
+        Match* match = matches->find(player);
+        return match ? match->reline(match->seatOf(player)) : refuse(noMatch);
+    });
+    for (const char* cmd : {"praise.clubPraiseReward", "praise.guideClubPraiseReward"})
+        commands.add(
+            cmd, [matches](Player& player, const Record& args) { return payPraise(*matches, player, args); });
+}
+
+} // namespace server

@@ -1,0 +1,85 @@
+#include "server/Referee.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <map>
+
+#include "physics/Table.h"
+
+using pool::Vec;
+using server::Referee;
+
+namespace {
+
+Vec at(double x, double y) { // table pixels
+    return Vec{std::round(x), std::round(y)} * (ONE / VSCALE);
+}
+
+// Seat 0 shoots from here: straight into a corner, where a ball may lie before it, or along the table.
+const Vec cue = at(240, 26), way = at(T_HOLE[2].x, T_HOLE[2].y) - cue, beforeCorner = cue + way * 0.7;
+
+pool::Shot shot(Vec aim, int force) {
+    const double length = std::hypot(aim.x, aim.y);
+    return {.force = force, .aimx = int(ONE * aim.x / length), .aimy = int(ONE * aim.y / length)};
+}
+
+// What isn't named is off the table.
+pool::Physics tableWith(const std::map<int, Vec>& balls) {
+    pool::Physics table;
+    table.updateMapFlag(0xffff);
+    table.freeBall(int(cue.x), int(cue.y), 0);
+    for (auto& [ball, place] : balls) EXPECT_TRUE(table.freeBall(int(place.x), int(place.y), ball)) << ball;
+    return table;
+}
+
+} // namespace
+
+TEST(Referee, JudgesByTheRules) {
+    constexpr int seven = 7, open = 0, nobody = -1;
+    const Vec near = at(330, 26), aside = at(60, -130), far = at(-260, -120);
+    const pool::Shot along = shot({1, 0}, 20000), soft = shot({1, 0}, 4000), pot = shot(way, 20000);
+    const struct {
+        const char* name;
+        std::map<int, Vec> balls;
+        int group;
+        pool::Shot shot;
+        int foul, turn, winner;
+    } cases[] = {
+        {"nothing hit", {{3, aside}, {8, far}}, seven, along, Referee::noBall, 1, nobody},
+        {"another group first", {{11, near}, {3, aside}}, seven, along, Referee::wrongBall, 1, nobody},
+        {"the 8 first, too early", {{8, near}, {3, aside}}, seven, along, Referee::wrongBall, 1, nobody},
+        {"the 8 first, no groups yet", {{8, near}, {3, aside}}, open, along, Referee::none, 1, nobody},
+        {"a touch, no cushion", {{3, near}, {8, far}}, seven, soft, Referee::noCushion, 1, nobody},
+        {"a cushion, no pot", {{3, near}, {8, far}}, seven, along, Referee::none, 1, nobody},
+        {"its own potted", {{3, beforeCorner}, {4, far}}, seven, pot, Referee::none, 0, nobody},
+        {"the 8 potted at last", {{8, beforeCorner}, {11, far}}, seven, pot, Referee::none, 0, 0},
+        {"the 8 potted too early", {{8, beforeCorner}, {3, far}}, seven, pot, Referee::wrongBall, 0, 1},
+        {"the cue ball potted", {{3, aside}}, seven, pot, Referee::scratch, 1, nobody},
+    };
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        Referee referee(tableWith(test.balls), test.group);
+        const Referee::Verdict verdict = referee.play(test.shot);
+        EXPECT_EQ(verdict.foul, test.foul);
+        EXPECT_EQ(verdict.winner.value_or(nobody), test.winner);
+        EXPECT_EQ(referee.turn(), test.turn);
+        EXPECT_EQ(referee.ballInHand(), test.foul != 0 && test.winner == nobody);
+    }
+}
+
+TEST(Referee, TheFirstPotAfterTheBreakDecidesTheGroups) {
+    Referee referee(tableWith({{12, beforeCorner}, {3, at(0, 70)}}), 0);
+    EXPECT_TRUE(referee.play(shot(way, 20000)).chosen);
+    EXPECT_EQ(referee.group(0), 15);
+    EXPECT_EQ(referee.group(1), 7);
+    EXPECT_EQ(referee.mapFlag() >> 12 & 1, 1);
+}
+
+TEST(Referee, AScratchedCueBallReturnsAndMayBeMoved) {
+    Referee referee(tableWith({{3, at(0, 70)}}), 7);
+    referee.play(shot(way, 20000));
+    EXPECT_EQ(referee.mapFlag() & 1, 0) << "back on its spot";
+    EXPECT_FALSE(referee.place(at(0, 70))) << "another ball is there";
+    EXPECT_TRUE(referee.place(at(50, 20)));
+}
