@@ -6,6 +6,8 @@
 #include "game/guide/Net_guide.h"
 #include "game/ladder/Net_ladder.h"
 #include "game/master/Net_master.h"
+#include "game/match/Net_club.h"
+#include "game/match/Net_praise.h"
 #include "game/profile/UserInfo.h"
 
 void addProfile(App& app) {
@@ -16,4 +18,6 @@ void addProfile(App& app) {
     app.add<Net_famousTest>();
     app.add<Net_ladder>();
     app.add<Net_guide>();
+    app.add<Net_club>();
+    app.add<Net_praise>();
 }

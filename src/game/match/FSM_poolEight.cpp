@@ -1,0 +1,95 @@
+#include "game/match/FSM_poolEight.h"
+
+#include <algorithm>
+
+#include "game/match/Logic_poolEight.h"
+#include "session/tableMessages.h"
+
+FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMachine(owner), pool8_(pool8) {
+    using namespace tableMessages;
+    const std::map<std::string, Handler> both = {
+        {"play.playing", [this](const Record& push) { turn(push, 0); }},
+        {"play.looking", [this](const Record& push) { turn(push, 1); }},
+        {"play.win", [this](const Record&) { end("win", 104001); }},
+        {"play.lose", [this](const Record&) { end("lose", 104002); }},
+        {"play.offline", [this](const Record&) { pool8_.evRefreeTip(201001); }},
+        {"play.online", [this](const Record&) { pool8_.evRefreeTip(201002); }},
+        {"play.talk", [this](const Record& push) { pool8_.evTalk(push["data"]["talkID"].text()); }}};
+    stateTransitionFunc = {{PLAYER0, both},
+                           {PLAYER1, both},
+                           {END,
+                            {{"play.otherReplay", [this](const Record&) { pool8_.evReplay(true); }},
+                             {"play.cancelReplay", [this](const Record&) { pool8_.evReplay(false); }},
+                             {"play.quit", [this](const Record&) { pool8_.evQuit(false); }}}}};
+
+    // The opponent's hands.
+    auto& opponent = stateTransitionFunc[PLAYER1];
+    opponent["play.move_subline"] = [this](const Record& push) {
+        if (auto aim = pairOf(push); aim && (aim->x || aim->y)) pool8_.autoAiming({aim->x, aim->y});
+    };
+    opponent["play.tech_ball"] = [this](const Record& push) {
+        if (auto spin = pairOf(push)) pool8_.autoSpin({spin->x, spin->y});
+    };
+    opponent["play.free_ball"] = [this](const Record& push) {
+        const auto place = pairOf(push);
+        if (!place) return;
+        pool8_.showHand();
+        pool8_.autoBall({double(place->x), double(place->y)}, 0);
+    };
+    opponent["play.hit"] = [this](const Record& push) {
+        const auto shot = shotOf(push);
+        if (!shot || shot->force == 0) return;
+        setBallMoving(true);
+        pool8_.isMaster ? pool8_.masterAutoForce(*shot) : pool8_.autoForce(*shot);
+    };
+}
+
+void FSM_poolEight::forgetTable() {
+    constexpr const char* table[] = {"play.playing",      "play.looking",   "play.hit",
+                                     "play.move_subline", "play.tech_ball", "play.free_ball"};
+    std::erase_if(msgQueue, [&](const Message& message) {
+        return std::ranges::count(table, message.event,
+                                  [](const char* event) { return std::string(event); }) > 0;
+    });
+}
+
+bool FSM_poolEight::isResultQueued() const {
+    return std::ranges::any_of(msgQueue, [](const Message& message) {
+        return message.event == "play.win" || message.event == "play.lose";
+    });
+}
+
+void FSM_poolEight::turn(const Record& push, int player) {
+    const std::string detail = push["detail"].text();
+    setCurrentState(player == 0 ? PLAYER0 : PLAYER1);
+    pool8_.cancelFreeBall(0);
+    pool8_.setPlayer(player);
+    if (auto places = tableMessages::placesOf(push["map"])) {
+        std::optional<uint16_t> mask;
+        if (push.has("mapFlag")) mask = uint16_t(push["mapFlag"].integer());
+        // Who has the ball in hand has a ball.
+        if (detail == "foul") mask = mask.value_or(pool8_.getMapFlag()) & ~1;
+        pool8_.syncPool(*places, mask);
+    }
+    if (detail == "select") pool8_.setColor(Group(push["color"].integer()));
+    if (detail == "turn") pool8_.evRefreeTip(player == 0 ? 101003 : 101004);
+    if (detail == "start") {
+        pool8_.setStart();
+        pool8_.evRefreeTip(player == 0 ? 101001 : 101002);
+    }
+    pool8_.setTargets();
+    player == 0 ? pool8_.canHitState() : pool8_.lookingState();
+    if (detail == "foul") pool8_.evRefreeTip(push["id"].integer());
+    if (detail != "foul" && detail != "start") return;
+    if (player == 0)
+        pool8_.placeCueBall(detail == "start" || pool8_.checkPoolIsOpen(push["map"]));
+    else
+        pool8_.showHand();
+}
+
+void FSM_poolEight::end(const char* result, int tip) {
+    setCurrentState(END);
+    pool8_.notCanHitState();
+    pool8_.evRefreeTip(tip);
+    pool8_.setResult(result);
+}

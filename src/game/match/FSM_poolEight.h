@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/match/StateMachine.h"
+#include "host/Own.h"
+
+class Logic_poolEight;
+
+// What the server's messages do to a match between two, one at a time, and none while balls roll.
+class FSM_poolEight : public StateMachine {
+public:
+    FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8);
+
+    enum State { PLAYER0 = 1, PLAYER1, END }; // who is at the table; the result is known
+    void setBallMoving(bool moving) { isBallMoving_ = moving; }
+    // The player has come back, and knows the table as it is now: what was still to be shown of it is over.
+    void forgetTable();
+    bool isResultQueued() const;
+
+private:
+    bool can(const std::string&) const override { return !isBallMoving_; }
+    void turn(const Record& push, int player);
+    void preStart(int player);
+    void end(const char* result, int tip);
+
+    Logic_poolEight& pool8_;
+    bool isBallMoving_ = false;
+};

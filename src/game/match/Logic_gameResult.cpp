@@ -1,0 +1,82 @@
+#include "game/match/Logic_gameResult.h"
+
+#include <cmath>
+
+#include "shell/publicFuncs.h"
+#include "toolkit/core/async.h"
+#include "toolkit/effects/transition.h"
+#include "toolkit/gameui/Label.h"
+
+void Logic_gameResult::remove() {
+    ball_.clear();
+    clubResultWidget.reset();
+    agent_.remove();
+}
+
+void Logic_gameResult::addClubResult() {
+    clubResultWidget = own<Widget_clubResult>(agent_, host());
+}
+
+void Logic_gameResult::countUp(double total, double seconds) {
+    auto show = [&label = symbols_.label("fnt_resultBg_num")](double n) { label.setText(std::floor(n)); };
+    transition::change(agent_, seconds, 0, total, show);
+}
+
+void Logic_gameResult::setIcons(const std::string& right) {
+    auto add = [this](const char* place, const std::string& text) {
+        publicFuncs::createOneImgWithPlist(agent_, symbols_[place],
+                                           "res://ani/asset/general/spi/general_01.plist",
+                                           "text_general_" + text + ".png");
+    };
+    add("cont_resultBg_left", "exit");
+    add("cont_resultBg_mid", "share");
+    add("cont_resultBg_right", right);
+}
+
+void Logic_gameResult::startBallResult(const std::string& result, int ball) {
+    const std::string index = std::to_string(ball) + ".png";
+    auto add = [this](const std::string& layout) -> GameAction& {
+        auto& action =
+            ball_.emplace_back(own<GameAction>("act_" + layout, symbols_["cont_resultBg_act_result"]));
+        action->play("ani_" + layout);
+        return *action;
+    };
+    auto picture = [&](GameAction& action, const char* place, const std::string& name) {
+        publicFuncs::createOneImgWithPlist(agent_, action.symbols[place],
+                                           "res://ani/asset/game/act/act_game_01.plist", name + index);
+    };
+    symbols_["CSD_resultBg"].show();
+    if (result == "lose") {
+        add("resultFailureRing");
+        GameAction& lost = add("resultFailureBall");
+        picture(lost, "cont_resultFailureBall_ball", "img_ball_");
+        picture(lost, "cont_resultFailureBall_ball_num", "img_ballnum_");
+        picture(lost, "cont_resultFailureBall_ball_grey", "img_failure_ball_");
+        return;
+    }
+    add("resultSuccessBg");
+    add("resultSuccessRing");
+    GameAction& won = add("resultSuccessBall");
+    picture(won, "cont_resultSuccessBall_ball", "img_ball_");
+    picture(won, "cont_resultSuccessBall_ball_num", "img_ballnum_");
+}
+
+void Logic_gameResult::clubResult(const ClubOutcome& outcome) {
+    constexpr int clubBall = 2;
+    const bool won = outcome.isWin == "win";
+    async::series(agent_,
+                  {[=, this](Callback next) {
+                       startBallResult(outcome.isWin, clubBall);
+                       clubResultWidget->playerInfo->winOrLose(outcome.isWin);
+                       clubResultWidget->enemyInfo->winOrLose(won ? "lose" : "win");
+                       countUp(outcome.gameChips[0] != 0 ? outcome.gameChips[0] : outcome.gameChips[1], 1);
+                       clubResultWidget->updateRoleChips(outcome.gameChips, next);
+                   },
+                   [=, this](Callback next) {
+                       clubResultWidget->updatePraise(outcome.praiseNums, outcome.praisechips, next);
+                   },
+                   [=, this](Callback next) {
+                       clubResultWidget->showChipParticle(outcome.praisechips);
+                       clubResultWidget->updateRoleChips(outcome.praisechips, next);
+                   }});
+}

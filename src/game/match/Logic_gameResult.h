@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/club/Widget_clubResult.h"
+#include "host/Own.h"
+#include "shell/GameAction.h"
+#include "toolkit/gameui/Symbols.h"
+
+struct ClubOutcome {
+    std::string isWin; // "win" or "lose"
+    Widget_clubResult::Pair gameChips{}, praisechips{};
+    Widget_clubResult::PraiseNums praiseNums{};
+};
+
+// The end of a match: a ball that was won or lost, the total, three buttons, and the mode's own panel.
+class Logic_gameResult : public Removable {
+public:
+    Logic_gameResult(RtAgent& owner, const gameui::Symbols& symbols)
+        : agent_(owner, "result"), symbols_(symbols) {}
+    void remove() override;
+
+    Own<Widget_clubResult> clubResultWidget;
+    void addClubResult();
+    void clubResult(const ClubOutcome& outcome);
+    void setClubBtnIcon() { setIcons("replay"); }
+
+    void startBallResult(const std::string& result, int ball);
+    UIBase& host() const { return symbols_["cont_resultBg_unit_result"]; } // of the mode's panel
+    void setIcons(const std::string& right);                               // "replay" or "continue"
+    void countUp(double total, double seconds);
+
+private:
+    RtAgent agent_;
+    gameui::Symbols symbols_;
+    std::vector<Own<GameAction>> ball_;
+};

@@ -1,0 +1,196 @@
+#include "game/match/Logic_poolEight.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "session/tableMessages.h"
+#include "shell/GameAudio.h"
+
+Logic_poolEight::Logic_poolEight(Scene_game& scene, TableMap map)
+    : Logic_pool(scene, std::move(map)), game_(scene) {
+    // The opponent sees ten changes a second, and the last one.
+    auto tell = [this](Timer& busy, bool isOver, const std::function<void()>& send) {
+        if (player_ != 0 || (busy.active() && !isOver)) return;
+        if (!isOver) busy = rtAgent.wait(REQUESTINTERVAL, [] {});
+        send();
+    };
+    listenToControls({.aim =
+                          [this, tell](bool isOver) {
+                              tell(aimBusy_, isOver, [this] { clubNet().moveSubline(aim_.x, aim_.y); });
+                          },
+                      .spin =
+                          [this, tell](bool isOver) {
+                              tell(spinBusy_, isOver, [this] { clubNet().techBall(spin_.x, spin_.y); });
+                          },
+                      .release = [this](int force) { release(force); }});
+}
+
+void Logic_poolEight::remove() {
+    clearServerListener();
+    fsm_.reset();
+    Logic_pool::remove();
+}
+
+void Logic_poolEight::startGame(const Record& matchData) {
+    netData_ = matchData;
+    own_ = opponent_ = Group(matchData["color"].integer());
+    player_ = matchData["player"].integer();
+    fsm_ = std::make_unique<FSM_poolEight>(rtAgent, *this);
+    fsm_->setCurrentState(player_ == 0 ? FSM_poolEight::PLAYER0 : FSM_poolEight::PLAYER1);
+    fsm_->start();
+    fsm_->setBallMoving(true);
+    listeners_ += evHitEnd.add([this](bool, bool) {
+        fsm_->setBallMoving(false);
+        if (state_) restore(*std::exchange(state_, {}));
+    });
+    pushes_ = clubNet().addServerRequestListener([this](const Record& push) {
+        isHeld_ ? held_.push_back(push) : fsm_->onReceive(push["cmd"].text(), push);
+    });
+    listeners_ += clubNet().onDisconnect.add([this] {
+        notCanHitState();
+        evRefreeTip(401001);
+    });
+    listeners_ += clubNet().onLogined.add([this] {
+        clubNet().reline(
+            rtAgent.guard([this](const Record& err, const Record& state) { rejoin(err, state); }));
+    });
+}
+
+void Logic_poolEight::setReady() {
+    if (!isResulted_) clubNet().startHeartBeat();
+}
+
+void Logic_poolEight::hold() {
+    isHeld_ = true;
+}
+
+void Logic_poolEight::resume() {
+    isHeld_ = false;
+    for (Record& push : std::exchange(held_, {})) fsm_->onReceive(push["cmd"].text(), push);
+}
+
+void Logic_poolEight::setPlayer(int player) {
+    player_ = player;
+    evTurn(player);
+}
+
+void Logic_poolEight::setColor(Group own) {
+    own_ = own == Group::spots ? Group::spots : Group::strips;
+    opponent_ = own == Group::spots ? Group::strips : Group::spots;
+    evRefreeTip(own == Group::spots ? 101005 : 101006);
+    evChoose(own_, opponent_);
+}
+
+void Logic_poolEight::setTargets() {
+    setObjectBall(getColor());
+    const bool isOnlyEight = std::ranges::none_of(
+        getObjectBall(), [this](int index) { return index != 8 && ball(index).getIsLive(); });
+    if (isOnlyEight) setObjectBall(Group::eight);
+    updateAimView();
+}
+
+void Logic_poolEight::setResult(const std::string& result) {
+    if (std::exchange(isResulted_, true)) return;
+    clubNet().finishHeartBeat();
+    evResult(result);
+}
+
+bool Logic_poolEight::isOver(const Record& err) {
+    constexpr int codes[] = {1005, 21006, 21011, 21013};
+    return std::ranges::count(codes, err.integer()) > 0;
+}
+
+bool Logic_poolEight::checkPoolIsOpen(const Record& map) const {
+    const auto now = tableMessages::placesOf(map), rack = tableMessages::placesOf(netData_["map"]);
+    return now && rack && std::equal(now->begin() + 1, now->end(), rack->begin() + 1);
+}
+
+void Logic_poolEight::placeCueBall(bool isBreak) {
+    freeBall(
+        0, [this](pool::Vec place) { clubNet().freeBall(int(place.x), int(place.y)); }, isBreak);
+}
+
+// From here on no message changes the table until the balls rest: one that ends the turn would let this shot
+// follow a turn that is over.
+void Logic_poolEight::release(int force) {
+    if (force <= limitForce_) {
+        evLimitForce(force);
+        return dropShot();
+    }
+    const double time = game_.countDownLogic->getLostTime();
+    hitState();
+    fsm_->setBallMoving(true);
+    const pool::Shot played = shot();
+    const pool::Vec place = physics()->getPosition(0);
+    strike(played, [this, played, place, time] {
+        Record args = tableMessages::messageOf(played);
+        args.set("px", place.x);
+        args.set("py", place.y);
+        args.set("time", time);
+        clubNet().hit(std::move(args));
+    });
+}
+
+void Logic_poolEight::rejoin(const Record& err, const Record& state) {
+    if (isResulted_) return;
+    // Lost, unless the news of a win is still on its way through the queue.
+    if (err) {
+        if (isOver(err) && !fsm_->isResultQueued()) setResult("lose");
+        return;
+    }
+    if (!isStart_) return; // the first turn is still to be told
+    fsm_->forgetTable();
+    if (isMoving())
+        state_ = state;
+    else
+        restore(state);
+}
+
+void Logic_poolEight::restore(const Record& state) {
+    const auto places = tableMessages::placesOf(state["map"]);
+    if (!places) return;
+    const bool inHand = state["isFreeBall"].flag();
+    syncPool(*places, uint16_t(state["mapFlag"].integer()));
+    player_ = state["player"].integer();
+    const int color = state["color"].integer();
+    own_ = Group(color);
+    opponent_ = color == 7 ? Group::strips : color == 15 ? Group::spots : Group::all;
+    fsm_->setCurrentState(player_ == 0 ? FSM_poolEight::PLAYER0 : FSM_poolEight::PLAYER1);
+    fsm_->setBallMoving(false);
+    cancelFreeBall(0);
+    ball(0).hideHand();
+    player_ == 0 ? canHitState() : lookingState();
+    if (inHand && player_ == 0) placeCueBall(checkPoolIsOpen(state["map"]));
+    if (inHand && player_ == 1) showHand();
+    const auto aim = tableMessages::pairOf(state, "rx", "ry"),
+               spin = tableMessages::pairOf(state, "tx", "ty");
+    if (aim && (aim->x || aim->y)) updateAimView(Aim{aim->x, aim->y});
+    if (spin && player_ == 1) updateSpin({spin->x, spin->y});
+    setTargets();
+    evReline(state);
+    evRefreeTip(401002);
+}
+
+void Logic_poolEight::playerTalk(const Talk& talk) {
+    const double seconds = the<GameAudio>().playMusicOnce(talk.sound);
+    clubNet().talk(talk.id);
+    game_.titleBgWidget->playerInfo->talkShow(talk.tips, seconds);
+}
+
+void Logic_poolEight::enemyTalk(const Talk& talk) {
+    talks_.push_back(talk);
+    talkNext();
+}
+
+// One line at a time.
+void Logic_poolEight::talkNext() {
+    if (talks_.empty() || isTalking_) return;
+    isTalking_ = true;
+    const Talk talk = std::move(talks_.front());
+    talks_.pop_front();
+    const double seconds = the<GameAudio>().playMusicOnce(talk.sound);
+    game_.titleBgWidget->enemyInfo->talkShow(talk.tips, seconds, rtAgent.guard([this] {
+        isTalking_ = false;
+        talkNext();
+    }));
+}

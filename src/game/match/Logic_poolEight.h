@@ -1,0 +1,77 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "game/match/FSM_poolEight.h"
+#include "game/match/Net_club.h"
+#include "game/match/Scene_game.h"
+#include "game/profile/Config_talk.h"
+#include "game/table/Logic_pool.h"
+
+// The table of a match between two, which the server referees: what the player does is sent, and what the
+// server says is shown.
+class Logic_poolEight : public Logic_pool {
+public:
+    Logic_poolEight(Scene_game& scene, TableMap map);
+    void remove() override;
+
+    Event<int> evTurn;            // 0: this player, 1: the opponent
+    Event<Group, Group> evChoose; // this player's balls, the opponent's
+    Event<int> evRefreeTip;
+    Event<const std::string&> evResult; // "win" or "lose", once
+    Event<bool> evReplay;               // the opponent wants a rematch, or doesn't any more
+    Event<bool> evQuit;                 // false: the opponent has left the result
+    Event<const std::string&> evTalk;   // the opponent says a line
+    Event<const Record&> evReline;      // back in the match, with the server's state of it
+
+    void startGame(const Record& matchData);
+    void openGate() { fsm_->setBallMoving(false); } // the opening is over: messages may change the table
+    void setReady();                                // the server counts on this player from now on
+    bool getStart() const { return isStart_; }
+    bool isAI() const { return netData_["enemy"]["isAI"].flag(); }
+    void clearServerListener() { pushes_.remove(); }
+    // Messages are kept, unseen, until `resume`.
+    void hold();
+    void resume();
+
+    void playerTalk(const Talk& talk);
+    void enemyTalk(const Talk& talk);
+
+    // For the messages.
+    int getPlayer() const { return player_; }
+    void setStart() { isStart_ = true; }
+    void setPlayer(int player);
+    Group getColor() const { return player_ == 0 ? own_ : opponent_; }
+    void setColor(Group own);
+    void setTargets(); // for who is at the table
+    void setResult(const std::string& result);
+    bool checkPoolIsOpen(const Record& map) const; // no ball has moved since the rack
+    void placeCueBall(bool isBreak);
+    void showHand() { ball(0).showHand(); }
+    Net_club& clubNet() { return the<Net_club>(); }
+    // Whether this error says that the match is over.
+    static bool isOver(const Record& err);
+
+private:
+    void release(int force);
+    void rejoin(const Record& err, const Record& state);
+    void restore(const Record& state);
+    void talkNext();
+
+    Scene_game& game_;
+    std::unique_ptr<FSM_poolEight> fsm_;
+    Record netData_;
+    int player_ = 0;
+    Group own_ = Group::all, opponent_ = Group::all;
+    bool isStart_ = false, isResulted_ = false;
+    Timer aimBusy_, spinBusy_;
+    std::deque<Talk> talks_;
+    bool isTalking_ = false;
+    Listener pushes_;
+    bool isHeld_ = false;
+    std::vector<Record> held_;
+    std::optional<Record> state_; // to be restored when the balls rest
+};

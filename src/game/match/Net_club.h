@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "shell/GameNet.h"
+
+// The requests of every match between two, and of the clubs' tasks: `the<Net_club>()`.
+class Net_club : public GameNet {
+public:
+    Net_club();
+    void remove() override;
+
+    // Matching. Called back with the whole reply, the match's data, once an opponent is found.
+    void apply(int city, bool withVantel, Callback callback);
+    void guideApply(int city, bool withVantel, Callback callback);
+    void cancelApply(int city, Callback callback = {});
+    // In a match.
+    void ready(Callback callback) { send("play.ready", std::move(callback)); }
+    void hit(Record args) { send("play.hit", {}, std::move(args)); }
+    void techBall(int x, int y) { show("play.tech_ball", x, y); }
+    void moveSubline(int x, int y) { show("play.move_subline", x, y); }
+    void freeBall(int x, int y) { show("play.free_ball", x, y); }
+    void talk(const std::string& talkID);
+    void reline(Callback callback) { send("play.reline", std::move(callback)); }
+    void giveUp(Callback callback);
+    // After it. A rematch calls back with its data, once the opponent wants one too.
+    void reapply(int city, Callback callback);
+    void cancel(Callback callback = {}) { send("play.cancel", std::move(callback)); }
+    // Tasks call back with the error and the reply's `data`.
+    void getClubTask(int city, Callback callback);
+    void getTaskReward(int city, const std::string& taskID, Callback callback);
+    void resetClubTask(int city, Callback callback);
+
+    // How many play in each city right now, invented on the spot.
+    std::vector<double> getClubCountOL() const;
+    int getCurCity() const { return city_; } // the last one chosen, 1 to 7
+    void setCurCity(int city) { city_ = city; }
+
+    // Asks every three seconds whether the connection still holds.
+    void startHeartBeat();
+    void finishHeartBeat() { beat_.cancel(); }
+    Event<> onDisconnect, onLogined;
+
+private:
+    void send(const std::string& cmd, Callback callback, Record args = {});
+    void show(const char* cmd, int x, int y);
+    void beat();
+
+    RtAgent agent_;
+    Record serverid_;
+    int city_ = 1;
+    Timer beat_;
+    int unanswered_ = 0, round_ = 0;
+    bool isLost_ = false;
+};

@@ -1,0 +1,120 @@
+#include "game/match/Scene_game.h"
+
+#include <cmath>
+#include <memory>
+#include <numbers>
+
+#include "toolkit/core/async.h"
+#include "toolkit/effects/transition.h"
+
+Scene_game::Scene_game() {
+    menuLogic = own<Logic_gameMenu>(rtAgent, symbols, selectors);
+    countDownLogic = own<Logic_gameCountDown>(symbols);
+    resultLogic = own<Logic_gameResult>(rtAgent, symbols);
+    changeTipsLogic = own<Logic_userInfoChangeTips>(rtAgent);
+    titleBgWidget = own<Widget_titleBg>(rtAgent, symbols);
+    msgTipsWidget = own<Widget_msgTips>(rtAgent, symbols["cont_menuGame_msg_r"]);
+    const std::pair<const char*, Event<>*> buttons[] = {{"btn_resultBg_left", &evLeft},
+                                                        {"btn_resultBg_mid", &evMid},
+                                                        {"btn_resultBg_right", &evRight},
+                                                        {"btn_titleBg_club", &evSkill},
+                                                        {"btn_titleBg_master", &evMasterRefresh}};
+    for (auto& [button, event] : buttons)
+        listeners_ += selectors.listen(std::string(button) + "_evTapped", [event = event] { (*event)(); });
+}
+
+void Scene_game::remove() {
+    if (removed()) return;
+    removeHandBall();
+    firstHandAction_.reset();
+    chooseBallAction_.reset();
+    praises_.clear();
+    controlLogic.reset();
+    menuLogic.reset();
+    countDownLogic.reset();
+    resultLogic.reset();
+    changeTipsLogic.reset();
+    titleBgWidget.reset();
+    msgTipsWidget.reset();
+    Scene_table::remove();
+}
+
+// The hand pushes the rack into its place, and the balls roll once on their way.
+void Scene_game::handBall(int ballType, Done done) {
+    constexpr double way = 100, time = 0.5;
+    UIBase& balls = symbols["cont_contentGame_ball"];
+    getBalls()[0]->hide();
+    balls.setPosition(way, 0);
+    handBallAction_ = own<Action_handBall>(balls, ballType);
+    auto slide = [this, &balls](Callback next) {
+        rolling_ = transition::change(
+            rtAgent, time, 0, 1,
+            [this, &balls](double part) {
+                balls.setPosition(way * (1 - part), 0);
+                const double half = -std::numbers::pi * part;
+                for (size_t i = 1; i < ballCount; ++i)
+                    getBalls()[i]->setRotate({std::cos(half), 0, std::sin(half), 0});
+            },
+            next);
+    };
+    async::series(rtAgent,
+                  {[this](Callback next) { handBallAction_->handShow(next); }, slide,
+                   [this](Callback next) { handBallAction_->handHide(next); }},
+                  [this, done = std::move(done)] {
+                      getBalls()[0]->show();
+                      removeHandBall();
+                      done();
+                  });
+}
+
+void Scene_game::removeHandBall() {
+    rolling_.cancel();
+    handBallAction_.reset();
+}
+
+void Scene_game::firstHand(int player, Done done) {
+    firstHandAction_ = own<Action_firstHand>(stage(), player);
+    firstHandAction_->firstHand([this, done = std::move(done)] {
+        firstHandAction_.reset();
+        done();
+    });
+}
+
+void Scene_game::chooseBall(const std::string& name) {
+    chooseBallAction_ = own<Action_chooseBall>(stage(), name);
+    chooseBallAction_->choose([this] { chooseBallAction_.reset(); });
+}
+
+void Scene_game::praise(int type, int level, bool vip) {
+    Action_praise* praise = praises_.emplace_back(own<Action_praise>(stage())).get();
+    praise->setVipPraise(vip);
+    praise->show(type, level, [this, praise] {
+        std::erase_if(praises_, [praise](auto& shown) { return shown.get() == praise; });
+        evPraiseEnd();
+    });
+}
+
+void Scene_game::setResultBtns(bool on) {
+    symbols["btn_resultBg_left"].setVisible(on);
+    setResultRightBtn(on);
+}
+
+void Scene_game::isAllIntervalEnd(Done done) {
+    struct Waits {
+        int left = 1;
+        Listeners listeners;
+    };
+    auto waits = std::make_shared<Waits>();
+    auto end = [waits, done = std::move(done)] {
+        if (--waits->left == 0) done();
+    };
+    auto wait = [&](Event<>& event) {
+        ++waits->left;
+        event.once(rtAgent.guard(end)).detach();
+    };
+    if (auto& player = titleBgWidget->playerInfo; player && !player->testTalkIsOver())
+        wait(player->evTalkEnd);
+    if (auto& enemy = titleBgWidget->enemyInfo; enemy && !enemy->testTalkIsOver()) wait(enemy->evTalkEnd);
+    if (!praises_.empty()) wait(evPraiseEnd);
+    end();
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/card/Logic_userInfoChangeTips.h"
+#include "game/match/Logic_gameCountDown.h"
+#include "game/match/Logic_gameMenu.h"
+#include "game/match/Logic_gameResult.h"
+#include "game/match/Widget_titleBg.h"
+#include "game/match/messages.h"
+#include "game/table/Scene_table.h"
+
+// The screen of every match: the table with what is shown around it.
+class Scene_game : public Scene_table {
+public:
+    Scene_game();
+    void remove() override;
+
+    Own<Logic_gameMenu> menuLogic;
+    Own<Logic_gameCountDown> countDownLogic;
+    Own<Logic_gameResult> resultLogic;
+    Own<Logic_userInfoChangeTips> changeTipsLogic;
+    Own<Widget_titleBg> titleBgWidget;
+    Own<Widget_msgTips> msgTipsWidget;
+    Own<Logic_gameControl> controlLogic; // the mode adds it
+
+    Event<> evLeft, evMid, evRight; // the buttons of the result
+    Event<> evMasterRefresh, evSkill;
+    Event<> evPraiseEnd;
+
+    using Done = std::function<void()>;
+    void addControl() { controlLogic = own<Logic_gameControl>(rtAgent, symbols); }
+    // What is called out, each over the table and gone when it has played.
+    void handBall(int ballType, Done done);
+    void removeHandBall();
+    void firstHand(int player, Done done);
+    void chooseBall(const std::string& name);
+    void praise(int type, int level, bool vip);
+    void setResultRightBtn(bool on) { symbols["btn_resultBg_right"].setVisible(on); }
+    void setResultBtns(bool on);
+    // Calls when nobody talks any more and no praise is shown.
+    void isAllIntervalEnd(Done done);
+
+private:
+    UIBase& stage() const { return symbols["cont_contentGame_act_game"]; }
+
+    Own<Action_handBall> handBallAction_;
+    Own<Action_firstHand> firstHandAction_;
+    Own<Action_chooseBall> chooseBallAction_;
+    std::vector<Own<Action_praise>> praises_;
+    Timer rolling_;
+};

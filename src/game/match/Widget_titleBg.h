@@ -1,0 +1,97 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/match/talkBubbles.h"
+#include "game/profile/Templates.h"
+#include "shell/GameWidget.h"
+
+// The strip above the table: who plays, and what is left to play.
+
+// A player's card: head, name, ring, and what they say.
+class TitleCard : public GameWidget {
+public:
+    void remove() override;
+
+    Event<> evInfo, evTalkEnd; // its info button; a bubble has gone
+
+    void setInfo(const std::string& nickname, const std::string& head, bool vip);
+    void setRing(const TextureRecord& ring);
+    void talkShow(const Record& tips, double seconds, std::function<void()> done = {});
+    void talkRemove() { talk_.reset(); }
+    bool testTalkIsOver() const { return !talk_; }
+
+protected:
+    TitleCard(RtAgent& owner, UIBase& father, const std::string& name); // "titlePlayer"
+    void setHead(const std::string& head);
+    virtual Own<TalkBubble> makeBubble() = 0;
+    UIBase& part(const std::string& kind, const std::string& what) const {
+        return symbols[kind + "_" + name_ + "_" + what];
+    }
+
+private:
+    const std::string name_;
+    NodePtr head_, ring_;
+    Own<TalkBubble> talk_;
+};
+
+class Widget_titlePlayer : public TitleCard {
+public:
+    Widget_titlePlayer(RtAgent& owner, UIBase& father);
+
+private:
+    Own<TalkBubble> makeBubble() override;
+};
+
+class Widget_titleEnemy : public TitleCard {
+public:
+    Widget_titleEnemy(RtAgent& owner, UIBase& father) : TitleCard(owner, father, "titleEnemy") {}
+
+private:
+    Own<TalkBubble> makeBubble() override;
+};
+
+// A row of holes with the balls that somebody still has to pot.
+class Widget_titleBallBg : public GameWidget {
+public:
+    Widget_titleBallBg(RtAgent& owner, UIBase& father) : GameWidget(owner, "unit_titleBallBg", father) {}
+    void remove() override;
+
+    void initTargetHoles(int count);
+    void initTargetBalls(int group); // 7: 1 to 7; 15: 15 to 9
+    void initRadTBalls(const std::vector<int>& balls);
+    void targetBallsInBagAni(int ball); // nothing when the row doesn't show it
+
+private:
+    void placeBall(int ball, size_t hole);
+
+    std::vector<Own<GameWidget>> holes_;
+    std::map<int, std::shared_ptr<::Sprite>> balls_;
+};
+
+// The strip itself; a mode adds what it needs.
+class Widget_titleBg : public Removable {
+public:
+    Widget_titleBg(RtAgent& owner, const gameui::Symbols& symbols)
+        : agent_(owner, "title bar"), symbols_(symbols) {}
+    void remove() override;
+
+    Own<Widget_titlePlayer> playerInfo;
+    Own<Widget_titleEnemy> enemyInfo;
+    Own<Widget_titleBallBg> leftBallBg, rightBallBg;
+
+    void setLeftBtn(const std::string& name); // "club" or "master"
+    void setLeftBtnState(const std::string& name, bool on);
+    void addPlayerInfo();
+    void addEnemyInfo();
+    void addLeftBallHoles();
+    void addRightBallHoles();
+
+private:
+    RtAgent agent_;
+    gameui::Symbols symbols_;
+};
