@@ -1,5 +1,7 @@
 #include "game/moudleList.h"
 
+#include "game/cabinet/Logic_changeCue.h"
+#include "game/cabinet/Logic_cue.h"
 #include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
 #include "game/start/Logic_generalLoading.h"
@@ -29,8 +31,8 @@ std::vector<ModuleEntry> moudleList() {
         {"leagueReady", {}},
         {"leagueGame", {}},
 
-        {"cueBox", {}},
-        {"cueChange", {}},
+        {"cueBox", enter<Logic_cue>},
+        {"cueChange", enter<Logic_changeCue>},
 
         {"masterReady", {}},
         {"masterNormal", {}},

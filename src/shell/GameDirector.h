@@ -61,6 +61,7 @@ public:
     Event<> evRefreshed;
 
     void moudle(const std::string& key, const ModuleArgs& args = {});
+    Event<> evEnter; // another module is about to be made: for what lies over the one before
     // Whether the module is there, and, for a loading screen, the one that it leads to.
     bool isBuilt(const std::string& key, const ModuleArgs& args = {});
 

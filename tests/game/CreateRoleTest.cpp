@@ -36,31 +36,9 @@ protected:
         play(0.1);
         takeCommands();
     }
-    std::vector<std::string> commands() {
-        auto all = takeCommands();
-        std::erase(all, "ping");
-        return all;
-    }
-    UIBase& widget(const std::string& name) {
-        UIBase* found = nullptr;
-        std::function<void(DisplayNode&)> search = [&](DisplayNode& node) {
-            if (!found && node.uiObject && node.uiObject->name() == name) found = node.uiObject;
-            for (auto& child : node.children()) search(*child);
-        };
-        for (const char* layer : {"scene", "dialog"}) search(the<GameDirector>().getStage(layer).root());
-        if (!found) throw std::logic_error("not on the screen: " + name);
-        return *found;
-    }
-    void tapOn(const std::string& name, double wait = 3) {
-        tap(widget(name));
-        play(wait);
-    }
-    std::string text(const std::string& label) {
-        return dynamic_cast<gameui::Label&>(widget(label)).getText();
-    }
     // The finger rests before it leaves.
     void swipe(const std::string& area, double way) {
-        const Point from = place(widget(area));
+        const Point from = place(part(area));
         the<Input>().touch(TouchKind::down, from.x, from.y);
         frame();
         the<Input>().touch(TouchKind::move, from.x + way, from.y);
@@ -75,14 +53,14 @@ TEST_F(CreateRoleTest, twoChoicesMakeAPlayer) {
     swipe("slide_create_slt_city", 150);
     play(2);
     EXPECT_EQ(text("txt_create_talkPack_desc"), Config_talk::getTalkPackData("10307001").desc);
-    tapOn("btn_create_next");
+    tapOn("btn_create_next", 3);
     swipe("slide_create_slt_cue", 10);
     EXPECT_EQ(text("txt_create_cue_property_name"), Cue("10401001").data.name) << "a slip is no swipe";
     swipe("slide_create_slt_cue", 100);
     play(1);
     EXPECT_EQ(text("txt_create_cue_property_name"), Cue("10401006").data.name)
         << "before the first comes the last";
-    tapOn("btn_create_next");
+    tapOn("btn_create_next", 3);
 
     const std::vector<std::string> chain = {"userProfile.setInitialCue", "cue.getOwnedCues",
                                             "userProfile.setInitialTalkPack"};
@@ -93,8 +71,8 @@ TEST_F(CreateRoleTest, twoChoicesMakeAPlayer) {
         EXPECT_TRUE(entered().empty()) << "refused: " << chain[refused];
         server->faults.err.clear();
     }
-    tap(widget("btn_create_cue_confirm"));
-    tap(widget("btn_create_cue_confirm"));
+    tap(part("btn_create_cue_confirm"));
+    tap(part("btn_create_cue_confirm"));
     play(1);
     EXPECT_EQ(commands(), chain);
     EXPECT_THAT(entered(), ElementsAre("main"));
@@ -103,12 +81,12 @@ TEST_F(CreateRoleTest, twoChoicesMakeAPlayer) {
 }
 
 TEST_F(CreateRoleTest, theDotOfTheCuesGoesRoundTheEnds) {
-    tapOn("btn_create_next");
+    tapOn("btn_create_next", 3);
     std::vector<double> places;
     swipe("slide_create_slt_cue", 100);
     for (double wait : {0.22, 0.05, 0.5}) {
         play(wait);
-        places.push_back(widget("spi_create_page_point_2").getPosition().x);
+        places.push_back(part("spi_create_page_point_2").getPosition().x);
     }
     EXPECT_NEAR(places[0], -12, 2);
     EXPECT_NEAR(places[1], 84, 2);
@@ -116,11 +94,11 @@ TEST_F(CreateRoleTest, theDotOfTheCuesGoesRoundTheEnds) {
 }
 
 TEST_F(CreateRoleTest, theViewOfTheCueFollowsQuickTaps) {
-    tapOn("btn_create_next");
-    tapOn("btn_create_next");
-    const Point first = place(widget("ckb_equipBtn"));
+    tapOn("btn_create_next", 3);
+    tapOn("btn_create_next", 3);
+    const Point first = place(part("ckb_equipBtn"));
     auto tapSlot = [&](int slot) { tap(Point{first.x + 106 * (slot - 1), first.y}); };
-    auto view = [&](const char* node) { return place(widget(node)).x; };
+    auto view = [&](const char* node) { return place(part(node)).x; };
     const double home = view("cont_cueShow_equip_dalun_02");
     tapSlot(3);
     play(0.5);
@@ -132,7 +110,7 @@ TEST_F(CreateRoleTest, theViewOfTheCueFollowsQuickTaps) {
     tapSlot(5);
     tapOn("btn_create_last", 6);
     EXPECT_LT(view("cont_cueShow_equip_pitou_01"), 1136) << "the whole cue is there";
-    tapOn("btn_create_next");
+    tapOn("btn_create_next", 3);
     EXPECT_NEAR(view("cont_cueShow_equip_dalun_02"), home, 1) << "the first slot is open again";
     EXPECT_EQ(text("txt_create_equip_name"), Equip::getEquipByID("10501001").name);
 }
@@ -145,9 +123,9 @@ TEST_F(CreateRoleTest, theScreens) {
         enter();
         const std::string end = "_" + std::to_string(width);
         look("create_1" + end);
-        tapOn("btn_create_next");
+        tapOn("btn_create_next", 3);
         look("create_2" + end);
-        tapOn("btn_create_next");
+        tapOn("btn_create_next", 3);
         look("create_3" + end);
     }
 }

@@ -15,6 +15,7 @@
 #include "shell/Shell.h"
 #include "support/ServerTest.h"
 #include "toolkit/Toolkit.h"
+#include "toolkit/display/Stages.h"
 #include "toolkit/gameui/gameui.h"
 
 // The whole game after the sign-in, with its server; nothing stands on the screen yet:
@@ -80,6 +81,18 @@ protected:
         return dynamic_cast<gameui::Label&>(part(screen, label)).getText();
     }
 
+    // The same for the one that has the name, on a dialog or the screen behind it.
+    static UIBase& part(std::string_view name) {
+        for (const char* layer : {"dialog", "scene"})
+            if (UIBase* found = find(the<GameDirector>().getStage(layer).root(), name)) return *found;
+        for (auto& stage : the<Stages>().getStages())
+            if (UIBase* found = find(stage->root(), name)) return *found;
+        throw std::logic_error("not on the screen: " + std::string(name));
+    }
+    static std::string text(std::string_view label) {
+        return dynamic_cast<gameui::Label&>(part(label)).getText();
+    }
+
     // Where a widget's middle stands on the screen.
     static Point place(UIBase& widget) {
         const Box box = widget.getLocalRect();
@@ -91,6 +104,17 @@ protected:
             the<Input>().touch(kind, at.x, at.y);
             frame();
         }
+    }
+    void tapOn(std::string_view name, double wait = 1) {
+        tap(part(name));
+        play(wait);
+    }
+
+    // What has reached the server since the last call, without what the session sends by itself.
+    std::vector<std::string> commands() {
+        std::vector<std::string> all = takeCommands();
+        std::erase(all, "ping");
+        return all;
     }
 
 private:

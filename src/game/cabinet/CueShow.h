@@ -32,6 +32,7 @@ public:
     // Closes what is open, goes to that slot, and opens it or leaves it closed. Asked again on the way, it
     // goes on to the new one from where it is, and forgets the earlier `done`.
     void lookAt(int slot, bool open, Done done = {});
+    bool isStill() const { return !onTheWay_; }
     Event<int> evOpen; // that slot begins to open
 
     void changeEquip(int slot, const Equip& part);

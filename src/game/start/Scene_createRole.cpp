@@ -24,7 +24,9 @@ Citys::Citys(RtAgent& owner, UIBase& father, const std::string& cityID)
 }
 
 Scene_createRole::Scene_createRole()
-    : GameScene("scene_createrole"), steps_(own<GameAction>("layer_create", symbols)) {
+    : GameScene("scene_createrole"),
+      part_(symbols, "create"),
+      steps_(own<GameAction>("layer_create", symbols)) {
     steps_->timeline().setCurrentFrame(0);
     listen();
     catchSwipes();
@@ -175,7 +177,7 @@ void Scene_createRole::initCues(Cue::Ptr cue) {
     cue_ = std::move(cue);
     cueShow_ = own<CueShow>(symbols["cont_create_act_cue_show"], cue_);
     cueShow_->cueWait();
-    listeners_ += cueShow_->evOpen.add([this](int slot) { showPart(slot); });
+    listeners_ += cueShow_->evOpen.add([this](int slot) { part_.show(cue_->equip(slot), rtAgent); });
     desc_ = own<Widget_cueDesc>(rtAgent, symbols["cont_create_unit_cueDesc_2"]);
     property_ = own<Widget_cueProPertyDesc>(rtAgent, symbols["cont_create_unit_cueDesc_1"]);
     property_->initInfo(*cue_);
@@ -218,24 +220,10 @@ void Scene_createRole::initEquipBtn() {
             Cue::slots);
     slots_ = std::make_unique<SwitchGroup>(std::move(switches));
     slots_->select("1");
-    showPart(1);
+    part_.show(cue_->equip(1), rtAgent);
     listeners_ += slots_->evSelected.add([this](const std::string& slot) { selectPart(std::stoi(slot)); });
 }
 
 void Scene_createRole::selectPart(int slot) {
     if (std::exchange(curEquip_, slot) != 0) cueShow_->lookAt(slot, true);
-}
-
-void Scene_createRole::showPart(int slot) {
-    const Equip& part = cue_->equip(slot);
-    symbols.label("txt_create_equip_name").setText(part.name);
-    symbols.label("txt_create_equip_desc").setText(part.desc);
-    for (size_t i = 0; i < part.property.size(); ++i) {
-        const std::string number = std::to_string(i + 1);
-        auto& [stat, amount] = part.property[i];
-        symbols.label("txt_create_equip_property_" + number).setText(Cue::getCuePropertyName(stat));
-        symbols.label("fnt_create_equip_property_" + number).setText("+" + Record(amount).text());
-    }
-    for (auto& picture : partPictures_) picture->remove();
-    partPictures_ = {part.createIconWithBg(*symbols["cont_create_equip_icon"].getNode(), rtAgent)};
 }

@@ -7,6 +7,7 @@
 
 #include "game/cabinet/CueShow.h"
 #include "game/cabinet/EquipBtn.h"
+#include "game/cabinet/PartInfo.h"
 #include "game/cabinet/Widget_cueProPertyDesc.h"
 #include "game/cabinet/cueInfo.h"
 #include "shell/GameScene.h"
@@ -49,7 +50,6 @@ private:
     void changeCityDot(int card);
     void fillCue();
     void selectPart(int slot);
-    void showPart(int slot);
     std::vector<async::Task> partsOf(int from, int to);
 
     std::vector<std::string> packs_;
@@ -61,7 +61,7 @@ private:
     Own<CueShow> cueShow_;
     Own<Widget_cueDesc> desc_, secondDesc_;
     Own<Widget_cueProPertyDesc> property_;
-    std::vector<std::shared_ptr<DisplayNode>> logos_, partPictures_;
+    std::vector<std::shared_ptr<DisplayNode>> logos_;
     ui::FreePress swipe_;
     double swipeStart_ = 0;
     int step_ = 1;
@@ -70,6 +70,8 @@ private:
     std::vector<Own<EquipBtn>> equipBtns_;
     std::unique_ptr<SwitchGroup> slots_;
     int curEquip_ = 1; // 0 on the way into the last step
+
+    PartInfo part_; // of the chosen slot
 
     Own<GameAction> steps_;
 };

@@ -1,0 +1,23 @@
+#include "game/cabinet/Logic_cue.h"
+
+#include "game/shop/Dialog_shop.h"
+#include "session/analysismanager.h"
+#include "shell/standing.h"
+
+Logic_cue::Logic_cue(RtAgent& logic) : Module(logic) {
+    analysismanager::logEvent("cueBox_cueBoxBtnClick", Record::table({{"param", ""}, {"value", 0}}));
+    scene_ = own<Scene_gameCue>();
+    listeners_ += scene_->evBackToMain.add([this] { leave("main"); });
+    listeners_ += scene_->evGoToGetEquip.add([this](const std::string& target) {
+        target == "market" ? void(stand<Dialog_shop>(Dialog_shop::Tab::goods)) : leave(target);
+    });
+}
+
+void Logic_cue::remove() {
+    scene_.reset();
+    Module::remove();
+}
+
+void Logic_cue::leave(const std::string& target) {
+    leaveFor("generalLoading", {target});
+}
