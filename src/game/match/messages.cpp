@@ -44,6 +44,7 @@ Action_handBall::Action_handBall(UIBase& father, int ballType) : GameAction("act
 Action_firstHand::Action_firstHand(UIBase& father, int player) : GameAction("act_fristHand", father) {
     publicFuncs::createOneImgWithPlist(rtAgent, symbols["cont_fristHand_text"], sheet,
                                        player == 0 ? "img_first_hand.png" : "img_second_hand.png");
+    setPosition(480, -290);
     hide();
 }
 
@@ -54,6 +55,7 @@ void Action_firstHand::firstHand(std::function<void()> done) {
 
 Action_chooseBall::Action_chooseBall(UIBase& father, const std::string& name)
     : GameAction("act_" + name, father), name_(name) {
+    setPosition(480, -320);
     hide();
 }
 
@@ -63,6 +65,7 @@ void Action_chooseBall::choose(std::function<void()> done) {
 }
 
 Action_praise::Action_praise(UIBase& father) : GameAction("act_praise", father) {
+    setPosition(960, -320);
     hide();
 }
 
