@@ -37,6 +37,7 @@ void Logic_gameMenu::remove() {
     listeners_.clear();
     optionWidget.reset();
     motion_.reset();
+    glow_.reset();
     agent_.remove();
 }
 
@@ -50,6 +51,15 @@ void Logic_gameMenu::setBtIcon(const std::string& mode) {
     };
     add("cont_menuGame_icon_l", left);
     add("cont_menuGame_icon_r", "icon_menu_menu.png");
+}
+
+void Logic_gameMenu::showBtnFX() {
+    if (!glow_) glow_ = own<GameAction>("act_videoBtnFX", symbols_["cont_menuGame_act_videoBtnFX"]);
+    glow_->timeline().repeatAction("act_videoBtnFX");
+}
+
+void Logic_gameMenu::stopBtnFX() {
+    if (glow_) glow_->timeline().finish();
 }
 
 bool Logic_gameMenu::clubMenuShowOrHide(const std::string& panel) {

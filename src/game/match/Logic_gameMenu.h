@@ -25,13 +25,16 @@ public:
     void setBtIcon(const std::string& mode); // "master", "club" or "famous"
     // Opens the panel, "option" or "talk", or closes the one that is open. True: it closed one.
     bool clubMenuShowOrHide(const std::string& panel = {});
+    // Points at the left button.
+    void showBtnFX();
+    void stopBtnFX();
 
 private:
     UIBase& host() const { return symbols_["cont_menuGame_unit_" + menuIndex_]; }
 
     RtAgent agent_;
     gameui::Symbols symbols_;
-    Own<GameAction> motion_;
+    Own<GameAction> motion_, glow_;
     std::string menuIndex_ = "option";
     Listeners listeners_;
 };

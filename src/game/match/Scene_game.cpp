@@ -30,6 +30,8 @@ void Scene_game::remove() {
     chooseBallAction_.reset();
     praises_.clear();
     controlLogic.reset();
+    flyGoalLogic.reset();
+    famousSTargetBg.reset();
     menuLogic.reset();
     countDownLogic.reset();
     resultLogic.reset();
@@ -37,6 +39,11 @@ void Scene_game::remove() {
     titleBgWidget.reset();
     msgTipsWidget.reset();
     Scene_table::remove();
+}
+
+void Scene_game::addFamousSTargetBg() {
+    famousSTargetBg =
+        own<Widget_titleFamousSpecialTarget>(rtAgent, symbols["cont_titleBg_unit_famousSpecialTarget"]);
 }
 
 // The hand pushes the rack into its place, and the balls roll once on their way.
@@ -100,21 +107,25 @@ void Scene_game::setResultBtns(bool on) {
 }
 
 void Scene_game::isAllIntervalEnd(Done done) {
-    struct Waits {
-        int left = 1;
-        Listeners listeners;
+    auto end = [left = std::make_shared<int>(1), done = std::move(done)](int more) {
+        if ((*left += more) == 0) done();
     };
-    auto waits = std::make_shared<Waits>();
-    auto end = [waits, done = std::move(done)] {
-        if (--waits->left == 0) done();
+    auto wait = [&](Event<>& event, std::function<bool()> isOver) {
+        if (isOver()) return;
+        end(1);
+        auto listener = std::make_shared<Listener>();
+        *listener = event.add(rtAgent.guard([=] {
+            if (!isOver()) return;
+            listener->remove();
+            end(-1);
+        }));
     };
-    auto wait = [&](Event<>& event) {
-        ++waits->left;
-        event.once(rtAgent.guard(end)).detach();
+    auto talk = [&](TitleCard* card) {
+        if (card) wait(card->evTalkEnd, [card] { return card->testTalkIsOver(); });
     };
-    if (auto& player = titleBgWidget->playerInfo; player && !player->testTalkIsOver())
-        wait(player->evTalkEnd);
-    if (auto& enemy = titleBgWidget->enemyInfo; enemy && !enemy->testTalkIsOver()) wait(enemy->evTalkEnd);
-    if (!praises_.empty()) wait(evPraiseEnd);
-    end();
+    talk(titleBgWidget->playerInfo.get());
+    talk(titleBgWidget->enemyInfo.get());
+    wait(evPraiseEnd, [this] { return praises_.empty(); });
+    if (flyGoalLogic) wait(flyGoalLogic->evFlyGoalEnd, [this] { return flyGoalLogic->testFlyGoalIsOver(); });
+    end(-1);
 }

@@ -6,6 +6,7 @@
 
 #include "game/card/Logic_userInfoChangeTips.h"
 #include "game/match/Logic_gameCountDown.h"
+#include "game/match/Logic_gameFlyGoal.h"
 #include "game/match/Logic_gameMenu.h"
 #include "game/match/Logic_gameResult.h"
 #include "game/match/Widget_titleBg.h"
@@ -24,7 +25,10 @@ public:
     Own<Logic_userInfoChangeTips> changeTipsLogic;
     Own<Widget_titleBg> titleBgWidget;
     Own<Widget_msgTips> msgTipsWidget;
-    Own<Logic_gameControl> controlLogic; // the mode adds it
+    // What a mode adds.
+    Own<Logic_gameControl> controlLogic;
+    Own<Logic_gameFlyGoal> flyGoalLogic;
+    Own<Widget_titleFamousSpecialTarget> famousSTargetBg;
 
     Event<> evLeft, evMid, evRight; // the buttons of the result
     Event<> evMasterRefresh, evSkill;
@@ -32,6 +36,10 @@ public:
 
     using Done = std::function<void()>;
     void addControl() { controlLogic = own<Logic_gameControl>(rtAgent, symbols); }
+    void addFlyGoal(const std::string& model, bool isVideo = false) { // "master" or "famous"
+        flyGoalLogic = own<Logic_gameFlyGoal>(rtAgent, symbols, model, isVideo);
+    }
+    void addFamousSTargetBg();
     // What is called out, each over the table and gone when it has played.
     void handBall(int ballType, Done done);
     void removeHandBall();
@@ -40,7 +48,7 @@ public:
     void praise(int type, int level, bool vip);
     void setResultRightBtn(bool on) { symbols["btn_resultBg_right"].setVisible(on); }
     void setResultBtns(bool on);
-    // Calls when nobody talks any more and no praise is shown.
+    // Calls when nobody talks any more, no praise is shown and no points fly.
     void isAllIntervalEnd(Done done);
 
 private:

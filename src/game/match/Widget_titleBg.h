@@ -1,12 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <map>
-#include <memory>
 #include <string>
-#include <vector>
 
 #include "game/match/talkBubbles.h"
+#include "game/match/titleBalls.h"
 #include "game/profile/Templates.h"
 #include "shell/GameWidget.h"
 
@@ -17,7 +15,8 @@ class TitleCard : public GameWidget {
 public:
     void remove() override;
 
-    Event<> evInfo, evTalkEnd; // its info button; a bubble has gone
+    Event<> evInfo, evRingTalk; // its head or its ring was tapped
+    Event<> evTalkEnd;          // a bubble has gone
 
     void setInfo(const std::string& nickname, const std::string& head, bool vip);
     void setRing(const TextureRecord& ring);
@@ -55,24 +54,6 @@ private:
     Own<TalkBubble> makeBubble() override;
 };
 
-// A row of holes with the balls that somebody still has to pot.
-class Widget_titleBallBg : public GameWidget {
-public:
-    Widget_titleBallBg(RtAgent& owner, UIBase& father) : GameWidget(owner, "unit_titleBallBg", father) {}
-    void remove() override;
-
-    void initTargetHoles(int count);
-    void initTargetBalls(int group); // 7: 1 to 7; 15: 15 to 9
-    void initRadTBalls(const std::vector<int>& balls);
-    void targetBallsInBagAni(int ball); // nothing when the row doesn't show it
-
-private:
-    void placeBall(int ball, size_t hole);
-
-    std::vector<Own<GameWidget>> holes_;
-    std::map<int, std::shared_ptr<::Sprite>> balls_;
-};
-
 // The strip itself; a mode adds what it needs.
 class Widget_titleBg : public Removable {
 public:
@@ -88,8 +69,9 @@ public:
     void setLeftBtnState(const std::string& name, bool on);
     void addPlayerInfo();
     void addEnemyInfo();
-    void addLeftBallHoles();
-    void addRightBallHoles();
+    // Each row has seven holes, or none for a list of balls.
+    void addLeftBallHoles(int count = 7);
+    void addRightBallHoles(int count = 7);
 
 private:
     RtAgent agent_;
