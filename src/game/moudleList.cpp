@@ -2,6 +2,7 @@
 
 #include "game/cabinet/Logic_changeCue.h"
 #include "game/cabinet/Logic_cue.h"
+#include "game/lobby/Logic_main.h"
 #include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
 #include "game/start/Logic_generalLoading.h"
@@ -15,7 +16,7 @@ std::vector<ModuleEntry> moudleList() {
         {"generalLoading", enter<Logic_generalLoading>},
         {"createRole", enter<CreateRole>},
 
-        {"main", {}},
+        {"main", enter<Logic_main>},
         {"signIn", {}},
 
         {"guideHitBall", {}},

@@ -81,6 +81,7 @@ void addMasterRows(Commands& commands);
 void addFamousRows(Commands& commands);
 void addLadderRows(Commands& commands);
 void addClubRows(GameServer& server);
+void addFriendRows(GameServer& server);
 void addMatchRows(GameServer& server);
 
 } // namespace server

@@ -33,6 +33,7 @@ GameServer::GameServer(const Options& options)
                      addFamousRows, addLadderRows, addShopRows, addRechargeRows})
         add(commands);
     addClubRows(*this);
+    addFriendRows(*this);
     addMatchRows(*this);
     for (auto* socket : {&gate_, &game_})
         if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());

@@ -148,6 +148,7 @@ private:
         for (int seat : {0, 1}) {
             Player& player = match.player(seat);
             const bool won = seat == winner;
+            player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
             Record& stat = player.record.at("stat");
             for (const char* count : {won ? "win" : "lose", "times"})
                 stat.set(count, stat[count].number() + 1);

@@ -41,7 +41,7 @@ constexpr std::array praises = {"breakPraise",    "farPraise",  "topSpinPraise",
                                 "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
 
 // A player who hasn't chosen a voice and a cue yet, but has been through the lessons and has something to
-// spend.
+// spend. The clubs are open to everybody.
 void newcomer(Record& player) {
     auto start = [&](const char* key, Record value) {
         if (!player.has(key)) player.set(key, std::move(value));
@@ -55,7 +55,7 @@ void newcomer(Record& player) {
     start("ticket", 20);
     start("piece", 500);
     start("talkPacks", Record::list());
-    start("guide", Record::table({{"17001001", true}, {"17102005", true}}));
+    start("guide", Record::table({{"17001001", true}, {"17102005", true}, {"17003003", true}}));
     start("ring", "12599001");
 }
 
@@ -132,13 +132,14 @@ Record getTitleRole(Player& player, const Record&) {
     return data(title);
 }
 
-// A VIP takes their gems once a day.
+// Who comes into the lobby asks for them. A VIP takes their gems once a day.
 Record dailyRewards(Player& player, const Record&) {
+    player.did("lobby");
     if (player.vipDays() > 0 && player.get("rewardedDay") != player.server.today()) {
         player.record.set("rewardedDay", player.server.today());
         player.gain("gem", vipGems);
     }
-    return data(Record::table());
+    return data(Record::table({{"gem", player.get("gem")}}));
 }
 
 } // namespace

@@ -70,7 +70,9 @@ TEST_F(LoadingTest, theFirstStartFetchesEverythingOnceAndIsRemembered) {
                                              "famous.getLevelProgress",
                                              "reward.getFamousBoxProgress",
                                              "reward.getFamousBoxProgress",
-                                             "ladder.getLadderInfo"};
+                                             "ladder.getLadderInfo",
+                                             "friend.getList",
+                                             "friend.getApplyList"};
     EXPECT_EQ(start(), "main");
     std::vector<std::string> first = series;
     first.insert(first.end(), 2, "userProfile.setGAMessage");

@@ -3,8 +3,10 @@
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
 #include "game/famous/Net_famousTest.h"
+#include "game/friends/Net_friend.h"
 #include "game/guide/Net_guide.h"
 #include "game/ladder/Net_ladder.h"
+#include "game/lobby/Logic_autoMsg.h"
 #include "game/master/Net_master.h"
 #include "game/match/Net_club.h"
 #include "game/match/Net_praise.h"
@@ -20,4 +22,6 @@ void addProfile(App& app) {
     app.add<Net_guide>();
     app.add<Net_club>();
     app.add<Net_praise>();
+    app.add<Net_friend>();
+    app.add<Logic_autoMsg>();
 }

@@ -5,6 +5,7 @@
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
 #include "game/famous/Net_famousTest.h"
+#include "game/friends/Net_friend.h"
 #include "game/ladder/Net_ladder.h"
 #include "game/master/Net_master.h"
 #include "game/profile/UserInfo.h"
@@ -56,7 +57,8 @@ void FirstLoading::fetch() {
         rtAgent,
         {profile, step(&Net_cue::updateCueList), step(&Net_equip::updateEquipList),
          step(&Net_master::updateMasterData), step(&Net_master::updateOwnedMasterVideo),
-         step(&Net_famousTest::getInfo), step(&Net_famousTest::getBoxInfo), step(&Net_ladder::getLadderInfo)},
+         step(&Net_famousTest::getInfo), step(&Net_famousTest::getBoxInfo), step(&Net_ladder::getLadderInfo),
+         step(&Net_friend::updateFriendList), step(&Net_friend::updateApplyList)},
         [this] { fetched(); });
 }
 

@@ -1,0 +1,153 @@
+#include "game/friends/Dialog_chatFriend.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/profile/Config_head.h"
+#include "launcher/createTextView.h"
+#include "toolkit/core/text.h"
+#include "toolkit/gameui/WaterflowLayoutPanel.h"
+
+namespace {
+
+constexpr double fieldWidth = 344, fieldHeight = 42, lineWidth = 488, lineGap = 8;
+constexpr Color ownText{1, 151 / 255., 29 / 255.}, theirText{1, 1, 1};
+
+} // namespace
+
+Widget_chatFriend::Widget_chatFriend(RtAgent& owner, UIBase& father, const Friend& partner, bool isCurrent)
+    : GameWidget(owner, "slt_friendList", father) {
+    if (auto head = Config_head::getHeadData(partner.head)
+                        .icon.create(*symbols["cont_friendList_head"].getNode(), rtAgent))
+        head->setScale(0.5, 0.5);
+    symbols.label("txt_friendList_name").setText(asWritten(partner.nickname));
+    setNewNum(isCurrent ? 0 : partner.newNum);
+}
+
+void Widget_chatFriend::setNewNum(int lines) {
+    symbols["spi_friendList_talk"].setVisible(lines > 0);
+    symbols.label("fnt_friendList_talk").setText(std::min(lines, 99));
+}
+
+Widget_chatText::Widget_chatText(RtAgent& owner, UIBase& father, const Friend::Line& line)
+    : GameWidget(owner, "slt_friendTalk", father) {
+    auto& text = symbols.label("txt_friendTalk");
+    text.setMaxWidth(lineWidth);
+    text.setTextColor(line.role == Friend::Role::me ? ownText : theirText);
+    text.setText(asWritten(line.text));
+}
+
+Size Widget_chatText::getSize() const {
+    return {symbols["item_space"].getSize().w, symbols.label("txt_friendTalk").getSize().h + lineGap};
+}
+
+Dialog_chatFriend::Dialog_chatFriend(const Friend& partner)
+    : GameDialog("pop_friendTalk"), partner_(partner) {
+    Net_friend& net = the<Net_friend>();
+    const FriendList& chats = net.getChatList();
+    auto known = std::ranges::find(chats, partner.uid, &Friend::uid);
+    if (known == chats.end() && partner.uid.empty()) known = chats.begin();
+    if (known != chats.end()) partner_ = *known;
+    showPartners();
+    showPartner();
+    listeners_ += net.evChat.add([this](const std::string& uid) { heard(uid); });
+    listeners_ += selectors.listen("btn_friendTalk_send_evTapped", [this] { send(); });
+    listeners_ += selectors.listen("btn_pop_friend_close_evTapped", [this] { dialogHide(); });
+    appear("friendTalk_in", [this] {
+        const Point place = symbols["cont_friendTalk_talking_input"].getNode()->localToScreen({0, 0});
+        field_ = displayTextView(place.x, place.y, fieldWidth, fieldHeight);
+        field_->setHint("请输入内容", {1, 1, 1, 0.6});
+        looking_ = true;
+        the<Net_friend>().lookMsg(true);
+    });
+}
+
+void Dialog_chatFriend::remove() {
+    field_.reset();
+    if (std::exchange(looking_, false)) the<Net_friend>().lookMsg(false);
+    group_.reset();
+    partners_.clear();
+    lines_.clear();
+    GameDialog::remove();
+}
+
+void Dialog_chatFriend::dialogHide() {
+    if (std::exchange(leaving_, true)) return;
+    field_.reset();
+    disappear("friendTalk_out", [this] { remove(); });
+}
+
+void Dialog_chatFriend::showPartners() {
+    group_.reset();
+    partners_.clear();
+    auto& list = symbols.list("lpl_friendTalk_list");
+    list.remove(); // what was in it
+    const FriendList& chats = the<Net_friend>().getChatList();
+    SwitchGroup::Switches switches;
+    list.createList(
+        [&](UIBase& cell, int index) {
+            const Friend& partner = chats[index - 1];
+            partners_.push_back(own<Widget_chatFriend>(rtAgent, cell, partner, partner.uid == partner_.uid));
+            switches.emplace_back(partner.uid, &partners_.back()->getSwitch());
+            return partners_.back().get();
+        },
+        static_cast<int>(chats.size()));
+    for (auto& [uid, toggle] : switches) toggle->setState(uid == partner_.uid);
+    group_.emplace(std::move(switches));
+    const auto current = std::ranges::find(chats, partner_.uid, &Friend::uid);
+    if (current != chats.end()) {
+        group_->select(partner_.uid);
+        list.setContainerPosition(static_cast<int>(current - chats.begin()) + 1);
+    }
+    group_->evSelected.always([this](const std::string& uid) { switchTo(uid); });
+}
+
+void Dialog_chatFriend::switchTo(const std::string& uid) {
+    if (uid == partner_.uid) return;
+    Net_friend& net = the<Net_friend>();
+    net.clearUnlookMsgNum(partner_.uid);
+    const FriendList& chats = net.getChatList();
+    const auto chosen = std::ranges::find(chats, uid, &Friend::uid);
+    partner_ = *chosen;
+    partners_[static_cast<size_t>(chosen - chats.begin())]->setNewNum(0);
+    showPartner();
+}
+
+void Dialog_chatFriend::showPartner() {
+    if (!partner_.head.empty()) {
+        if (head_) head_->remove();
+        head_ = Config_head::getHeadData(partner_.head)
+                    .icon.create(*symbols["cont_slt_friendTalk_icon"].getNode(), rtAgent);
+        if (head_) head_->setScale(0.5, 0.5);
+    }
+    symbols["spi_friendTalk_icon_isVip"].setVisible(partner_.vipLv);
+    symbols["spi_friendTalk_icon_noVip"].setVisible(!partner_.vipLv);
+    symbols.label("txt_friendTalk_titleName").setText(asWritten(partner_.nickname));
+
+    lines_.clear();
+    auto& list = symbols.get<gameui::WaterflowLayoutPanel>("scr_friendTalk_talking");
+    list.remove(); // what was in it
+    list.setRowAndLineWidth(0, 0);
+    const int count = static_cast<int>(partner_.chat.size());
+    list.addItem(
+        [&](UIBase& cell, int index) {
+            return lines_.emplace_back(own<Widget_chatText>(rtAgent, cell, partner_.chat[index - 1])).get();
+        },
+        count);
+    list.createList();
+    if (count > 0) list.setContainerPosition(count);
+}
+
+void Dialog_chatFriend::heard(const std::string& uid) {
+    const FriendList& chats = the<Net_friend>().getChatList();
+    const auto chat = std::ranges::find(chats, uid, &Friend::uid);
+    if (uid == partner_.uid && chat != chats.end()) {
+        partner_ = *chat;
+        showPartner();
+    }
+    showPartners();
+}
+
+void Dialog_chatFriend::send() {
+    if (!partner_.uid.empty()) the<Net_friend>().friendChat(partner_.uid, field_ ? field_->getText() : "");
+}

@@ -1,0 +1,159 @@
+#include "game/friends/Dialog_friend.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/card/Dialog_enemyInfo.h"
+#include "game/friends/Dialog_chatFriend.h"
+#include "game/profile/Config_head.h"
+#include "launcher/createTextView.h"
+#include "shell/Config_dialog.h"
+#include "shell/Dialog_pushTips.h"
+#include "shell/standing.h"
+#include "toolkit/core/text.h"
+#include "toolkit/gameui/Button.h"
+
+namespace {
+constexpr double fieldWidth = 296, fieldHeight = 42;
+}
+
+Widget_friend::Widget_friend(RtAgent& owner, UIBase& father, const Friend& info)
+    : GameWidget(owner, "slt_friend", father), isApplication_(info.isApplication()) {
+    if (auto head = Config_head::getHeadData(info.head).icon.create(
+            *symbols["cont_slt_friend_icon"].getNode(), rtAgent))
+        head->setScale(0.5, 0.5);
+    symbols["spi_friend_vip"].setVisible(info.vipLv);
+    symbols["spi_friend_vip_normal"].setVisible(!info.vipLv);
+    symbols.label("txt_friend_desc").setText(asWritten(info.nickname));
+
+    const bool online = info.isOnline();
+    symbols["txt_friendApply_state"].setVisible(isApplication_);
+    symbols["txt_friend_state"].setVisible(online);
+    symbols["txt_friend_title"].setVisible(online);
+    if (!info.status.name.empty()) symbols.label("txt_friend_title").setText(asWritten(info.status.name));
+    symbols["txt_friendApply_offLine"].setVisible(!online && !isApplication_);
+    if (!online && !isApplication_) root().getNode()->setBrightness(0.5);
+    for (const char* unused : {"btn_friend_look", "btn_friend_invite"}) symbols[unused].hide();
+    symbols.button("btn_friend_talking").setEnabled(online);
+    deleteFriendState(false);
+
+    const std::pair<const char*, Event<>&> buttons[] = {{"btn_friendApply_ok_evTapped", evApplyAgree},
+                                                        {"btn_friendApply_no_evTapped", evApplyRefuse},
+                                                        {"btn_friend_delete_evTapped", evDelete},
+                                                        {"btn_friend_information_evTapped", evLookInfo},
+                                                        {"btn_friend_talking_evTapped", evChat}};
+    for (auto& [button, event] : buttons)
+        listeners_ += selectors.listen(button, [&event = event] { event(); });
+}
+
+void Widget_friend::deleteFriendState(bool deletes) {
+    for (const char* answer : {"btn_friendApply_ok", "btn_friendApply_no"})
+        symbols[answer].setVisible(isApplication_);
+    symbols["btn_friend_delete"].setVisible(deletes && !isApplication_);
+}
+
+Dialog_friend::Dialog_friend() : GameDialog("pop_friend") {
+    Net_friend& net = the<Net_friend>();
+    showList(net.getList());
+    listeners_ += net.evRefresh.add([this](const FriendList& list) { showList(list); });
+    listeners_ += net.evLookInfo.add([](const Record& player) { stand<Dialog_enemyInfo>(player); });
+    net.getLastPvpPlayer(rtAgent.guard([this](const Record& err, const Record& player) {
+        if (err) return;
+        wasAlone_ = !player;
+        lastPlayer_ = player["nickname"].text();
+        if (player) symbols.label("txt_friend_lastPlayer_name").setText(asWritten(lastPlayer_));
+    }));
+    listeners_ += selectors.listen("btn_friend_lastPlayer_evTapped", [this] {
+        if (!wasAlone_) add(lastPlayer_);
+    });
+    listeners_ += selectors.listen("btn_friend_addPlayer_evTapped", [this] { add(); });
+    listeners_ += selectors.listen("ckb_friend_deletePlayer_evOn", [this] { setDeleteMode(false); });
+    listeners_ += selectors.listen("ckb_friend_deletePlayer_evOff", [this] { setDeleteMode(true); });
+    listeners_ += selectors.listen("btn_pop_friend_close_evTapped",
+                                   [this] { disappear("friend_out", [this] { remove(); }); });
+    appear("friend_in");
+}
+
+void Dialog_friend::remove() {
+    confirm_.reset();
+    rows_.clear();
+    GameDialog::remove();
+}
+
+void Dialog_friend::showList(const FriendList& friends) {
+    rows_.clear();
+    auto& list = symbols.list("ver_friend_list");
+    list.remove(); // what was in it
+    list.createList(
+        [&](UIBase& cell, int index) {
+            const Friend& info = friends[index - 1];
+            rows_.push_back(own<Widget_friend>(rtAgent, cell, info));
+            listenTo(*rows_.back(), info);
+            return rows_.back().get();
+        },
+        static_cast<int>(friends.size()));
+    const auto online = std::ranges::count_if(friends, &Friend::isOnline);
+    const auto applications = std::ranges::count_if(friends, &Friend::isApplication);
+    symbols.label("fnt_friend_num")
+        .setText(std::to_string(online) + "/" +
+                 std::to_string(static_cast<std::ptrdiff_t>(friends.size()) - applications));
+}
+
+void Dialog_friend::listenTo(Widget_friend& row, const Friend& info) {
+    const std::string& uid = info.uid;
+    row.evApplyAgree.always([uid] { the<Net_friend>().agreeApplyFriend(uid); });
+    row.evApplyRefuse.always([uid] { the<Net_friend>().refuseApplyFriend(uid); });
+    row.evDelete.always([this, uid] { askDelete(uid); });
+    row.evLookInfo.always([uid] { the<Net_friend>().getFriendInfo(uid); });
+    row.evChat.always([info] { stand<Dialog_chatFriend>(info); });
+}
+
+// The row may have been replaced by the time of the answer.
+void Dialog_friend::askDelete(const std::string& uid) {
+    confirm_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301017"));
+    confirm_->whenAnswered([this, uid](bool yes) {
+        if (!yes) return;
+        symbols.toggle("ckb_friend_deletePlayer").changeState(true);
+        the<Net_friend>().deleteFriend(uid);
+    });
+}
+
+void Dialog_friend::setDeleteMode(bool on) {
+    for (auto& row : rows_) row->deleteFriendState(on);
+}
+
+void Dialog_friend::add(const std::string& nickname) {
+    symbols.toggle("ckb_friend_deletePlayer").changeState(true);
+    stand<Dialog_friendAdd>(nickname);
+}
+
+Dialog_friendAdd::Dialog_friendAdd(std::string nickname)
+    : GameDialog("pop_friendAdd"), nickname_(std::move(nickname)) {
+    listeners_ += selectors.listen("btn_friendAdd_confirm_evTapped", [this] { submit(); });
+    listeners_ += selectors.listen("btn_friendAdd_close_evTapped", [this] { dialogHide(); });
+    appear("friendAdd_in", [this] {
+        const Point place = symbols["nod_friendAdd_name"].getNode()->localToScreen({0, 0});
+        field_ = displayTextView(place.x, place.y, fieldWidth, fieldHeight);
+        nickname_.empty() ? field_->setHint("最多六个字啊", {1, 1, 1, 0.6}) : field_->setText(nickname_);
+    });
+}
+
+void Dialog_friendAdd::remove() {
+    field_.reset();
+    GameDialog::remove();
+}
+
+void Dialog_friendAdd::dialogHide() {
+    if (std::exchange(leaving_, true)) return;
+    field_.reset();
+    disappear("friendAdd_out", [this] { remove(); });
+}
+
+void Dialog_friendAdd::submit() {
+    the<Net_friend>().applyFriend(field_ ? field_->getText() : "",
+                                  rtAgent.guard([this](const Record& err, const Record&) {
+                                      if (err) return;
+                                      stand<Dialog_pushTips>(Config_dialog::getPushTipsData("101018"));
+                                      dialogHide();
+                                  }));
+}

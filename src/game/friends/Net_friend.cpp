@@ -1,0 +1,168 @@
+#include "game/friends/Net_friend.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "shell/GameConfig.h"
+
+namespace {
+
+auto find(FriendList& list, const std::string& uid) {
+    return std::ranges::find(list, uid, &Friend::uid);
+}
+void erase(FriendList& list, const std::string& uid) {
+    if (auto found = find(list, uid); found != list.end()) list.erase(found);
+}
+Record only(const std::string& uid) {
+    return Record::table({{"uid", uid}});
+}
+
+} // namespace
+
+Friend::Friend(const Record& record)
+    : uid(record["uid"].text()),
+      nickname(record["nickname"].text()),
+      head(record["head"].text()),
+      vipLv(record["vipLv"].flag()),
+      status{record["status"]["type"].text(), record["status"]["number"].integer(),
+             record["status"]["name"].text()} {}
+
+Net_friend::Net_friend() : pushes_(addServerRequestListener([this](const Record& push) { heard(push); })) {}
+
+void Net_friend::updateFriendList(Callback callback) {
+    auto keep = [this](const Record& data) {
+        for (const Record& record : data.items()) addFriend(record);
+    };
+    sendRequest(withData(std::move(callback), keep), "friend.getList",
+                Record::table({{"count", friends_.size()}}));
+}
+
+void Net_friend::updateApplyList(Callback callback) {
+    auto keep = [this](const Record& data) {
+        for (const Record& record : data.items())
+            applications_.emplace_back(record).status.number = Friend::applies;
+    };
+    sendRequest(withData(std::move(callback), keep), "friend.getApplyList");
+}
+
+void Net_friend::applyFriend(const std::string& nickname, Callback callback) {
+    sendRequest(withData(std::move(callback)), "friend.applyFriend", Record::table({{"nickname", nickname}}));
+}
+
+void Net_friend::agreeApplyFriend(const std::string& uid, Callback callback) {
+    auto keep = [this, uid](const Record& data) {
+        erase(applications_, uid);
+        addFriend(data);
+        refresh();
+    };
+    sendRequest(withData(std::move(callback), keep), "friend.agreeFriend", only(uid));
+}
+
+void Net_friend::refuseApplyFriend(const std::string& uid, Callback callback) {
+    auto keep = [this, uid](const Record&) {
+        erase(applications_, uid);
+        refresh();
+    };
+    sendRequest(withData(std::move(callback), keep), "friend.refusalApplyFriend", only(uid));
+}
+
+void Net_friend::deleteFriend(const std::string& uid, Callback callback) {
+    auto keep = [this, uid](const Record&) {
+        erase(friends_, uid);
+        refresh();
+    };
+    sendRequest(withData(std::move(callback), keep), "friend.deleteFriend", only(uid));
+}
+
+void Net_friend::getFriendInfo(const std::string& uid, Callback callback) {
+    sendRequest(withData(std::move(callback), [this](const Record& data) { evLookInfo(data); }),
+                "friend.getFriendInfo", only(uid));
+}
+
+void Net_friend::friendChat(const std::string& uid, const std::string& chat, Callback callback) {
+    auto keep = [this, uid, chat](const Record&) { storeLine(uid, {chat, Friend::Role::me}); };
+    sendRequest(withData(std::move(callback), keep), "friend.chatFriend",
+                Record::table({{"uid", uid}, {"chat", chat}}));
+}
+
+void Net_friend::getLastPvpPlayer(Callback callback) {
+    sendRequest(withData(std::move(callback)), "friend.getLastPvpPlayer");
+}
+
+void Net_friend::setMyFriendStatus(const std::string& type, const std::vector<std::string>& args) {
+    Record status = Record::table({{"type", type}});
+    for (const std::string& word : args) status.at("args").append(word);
+    sendRequest({}, "friend.statusFriend", status);
+}
+
+FriendList Net_friend::getList() const {
+    FriendList list = applications_;
+    list.insert(list.end(), friends_.begin(), friends_.end());
+    return list;
+}
+
+void Net_friend::clearUnlookMsgNum(const std::string& uid) {
+    for (FriendList* list : {&chats_, &friends_})
+        if (auto found = find(*list, uid); found != list->end()) found->newNum = 0;
+}
+
+void Net_friend::heard(const Record& push) {
+    const std::string cmd = push["cmd"].text();
+    const Record& data = push["data"];
+    if (cmd == "friend.pushApplyFriend") {
+        applications_.emplace_back(data).status.number = Friend::applies;
+        refresh();
+    } else if (cmd == "friend.pushAgreeFriend") {
+        subscribe("friend.agreeFriendSubscribe", data["uid"]);
+        addFriend(data);
+        refresh();
+    } else if (cmd == "friend.pushDeleteFriend") {
+        subscribe("friend.removeFriendSubscribe", data["uid"]);
+        erase(friends_, data["uid"].text());
+        refresh();
+    } else if (cmd == "friend.pushStatusFriend") {
+        setStatus(data);
+    } else if (cmd == "friend.pushChatFriend") {
+        isNewMsg_ = true;
+        storeLine(data["uid"].text(), {data["chat"].text(), Friend::Role::them});
+    }
+}
+
+void Net_friend::subscribe(const char* cmd, const Record& uid) {
+    sendRequest({}, cmd, Record::table({{"uid", uid}}));
+}
+
+void Net_friend::addFriend(const Record& record) {
+    friends_.emplace_back(record);
+    sort();
+}
+
+void Net_friend::sort() {
+    std::ranges::stable_sort(friends_, std::greater(), [](const Friend& one) { return one.status.number; });
+}
+
+void Net_friend::setStatus(const Record& push) {
+    auto found = find(friends_, push["uid"].text());
+    if (found == friends_.end()) return;
+    const Record& places = GameConfig::readTemplate("data.programData.general.friendStatusList");
+    const Record& known = places[push["type"].text()];
+    const Record& place = known ? known : places["online"];
+    const std::string name = push["name"].text(place["name"].text());
+    found->status = {place["type"].text(), push["number"].integer(place["number"].integer()),
+                     push["args"] ? fill(name, push["args"].items()) : name};
+    sort();
+    refresh();
+}
+
+// What a stranger says isn't kept, but heard.
+void Net_friend::storeLine(const std::string& uid, Friend::Line line) {
+    if (auto found = find(friends_, uid); found != friends_.end()) {
+        found->chat.push_back(std::move(line));
+        ++found->newNum;
+        if (auto chat = find(chats_, uid); chat != chats_.end())
+            *chat = *found;
+        else
+            chats_.push_back(*found);
+    }
+    evChat(uid);
+}

@@ -1,0 +1,24 @@
+#include "game/friends/Widget_chatFriendBtn.h"
+
+#include "game/friends/Dialog_chatFriend.h"
+#include "shell/standing.h"
+
+Widget_chatFriendBtn::Widget_chatFriendBtn(RtAgent& owner, UIBase& father)
+    : GameWidget(owner, "unit_friendbtn", father) {
+    Net_friend& net = the<Net_friend>();
+    setNews(net.getIsNewMsg());
+    listeners_ += net.evChat.add([this](const std::string&) {
+        if (!isLooking_) setNews(true);
+    });
+    listeners_ += net.evlookMsg.add([this](bool looks) {
+        setNews(false);
+        isLooking_ = looks;
+    });
+    listeners_ += selectors.listen("btn_friendbtn_evTapped", [] {
+        if (the<Net_friend>().getIsNewMsg()) stand<Dialog_chatFriend>();
+    });
+}
+
+void Widget_chatFriendBtn::setNews(bool any) {
+    for (const char* mark : {"spi_friendbtn_h", "spi_friendbtn_pop"}) symbols[mark].setVisible(any);
+}

@@ -1,0 +1,33 @@
+#include "game/lobby/Logic_autoMsg.h"
+
+#include "host/App.h"
+#include "session/Session.h"
+
+Logic_autoMsg::Logic_autoMsg()
+    : pushes_(the<Session>().addServerRequestListener([this](const Record& push) {
+          if (push["cmd"] == Record("push.push")) heard(push["head"]);
+      })) {}
+
+void Logic_autoMsg::heard(const Record& head) {
+    auto& [mail, mTask, dTask, task] = counts_;
+    mail = head["isReadMailNum"].integer(mail);
+    dTask = head["finishDailyTaskNum"].integer(dTask);
+    mTask = head["finishMainTaskNum"].integer(mTask);
+    task = mTask + dTask;
+    updateStateByHand();
+}
+
+void Logic_autoMsg::decreaseAmt(Kind kind, int n) {
+    counts_[static_cast<int>(kind)] -= n;
+    tell(kind);
+}
+
+void Logic_autoMsg::updateStateByHand() const {
+    for (Kind kind : {Kind::Mail, Kind::MTask, Kind::DTask, Kind::Task}) tell(kind);
+}
+
+void Logic_autoMsg::tell(Kind kind) const {
+    const Event<bool>* events[] = {&evMail, &evMTask, &evDTask, &evTask};
+    const int count = counts_[static_cast<int>(kind)];
+    if (count >= 0) events[static_cast<int>(kind)]->dispatch(count > 0);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "host/Event.h"
+#include "host/Record.h"
+
+// How many mails and finished tasks wait for the player, as the server pushes it: `the<Logic_autoMsg>()`. The
+// events tell whether there are any: red points follow them.
+class Logic_autoMsg {
+public:
+    Logic_autoMsg();
+
+    enum class Kind { Mail, MTask, DTask, Task }; // main and daily tasks, and both
+    // What has been collected no longer counts. Below zero the points stay as they are, until the next push.
+    void decreaseAmt(Kind kind, int n = 1);
+    void updateStateByHand() const; // tells all four again
+
+    Event<bool> evMail, evMTask, evDTask, evTask;
+
+private:
+    void heard(const Record& head);
+    void tell(Kind kind) const;
+
+    int counts_[4] = {}; // by kind
+    Listener pushes_;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "game/lobby/Scene_main.h"
+#include "shell/GameDialog.h"
+#include "shell/GameDirector.h"
+#include "toolkit/core/async.h"
+
+// The lobby: explains what is new, and leads to every mode and pop-up. Whoever comes back from a repeated
+// lesson enters it with {teach = true}, and finds the tutorial list open.
+class Logic_main : public Module {
+public:
+    Logic_main(RtAgent& logic, const ModuleArgs& args);
+    void remove() override;
+
+private:
+    void listen();
+    void listenToNews();
+    // What leads out of the lobby opens with a guide; before that a toast says how.
+    void enterNextMoudle(int entry, const std::string& key, const ModuleArgs& args = {});
+    void enterSignIn();
+    void showNotThere();
+    template <class T, class... Args>
+    T& open(Args&&... args) {
+        auto dialog = own<T>(std::forward<Args>(args)...);
+        T& result = *dialog;
+        popup_ = std::move(dialog);
+        return result;
+    }
+    void openTeach();
+
+    void initDailyReward(Callback done = {});
+    void initDailySignIn();
+    void checkBoxState();
+    void cueTalk(const std::string& guideID);
+
+    // Guides: sequences of steps, during which nobody can touch anything else.
+    void clubGuide();
+    void mainBallGuide();
+    void explainBall(int ball, const std::string& systemGuide, const std::string& linkedGuide);
+    void endGuide();
+    async::Task step(async::Task task);
+    async::Task talk(const std::string& guideID);
+    async::Task pages(const std::string& guideID);
+
+    Own<Scene_main> scene_;
+    Own<GameDialog> popup_;
+    bool guiding_ = false;
+    std::string cueTalk_; // what the landlady is saying of the cue cabinet
+};

@@ -1,0 +1,231 @@
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <random>
+#include <string>
+
+#include "host/Utf8.h"
+#include "server/Commands.h"
+#include "server/GameServer.h"
+#include "server/Match.h"
+
+namespace server {
+
+namespace {
+
+constexpr int unknownPlayer = 170101, yourself = 170102, friendAlready = 170103, askedAlready = 170104,
+              noFriend = 170105, nothingSaid = 170106, saidTooMuch = 170107;
+constexpr size_t longestLine = 100;                   // characters of a chat
+constexpr double considers = 2, strolls = 12;         // seconds: the people of the house
+constexpr const char* const firstApplicant = "90005"; // somebody of the house who greets newcomers
+
+const char* const smallTalk[] = {"来一局？我在俱乐部等你。", "刚才那杆翻袋，看到了吗？",
+                                 "先喝口茶，手就稳了。",     "今天手感不错，可别躲着我。",
+                                 "瞄厚一点，母球就听话了。", "哈哈，等我打完这局再说！"};
+
+Record withUid(const Player& player, Record fields = Record::table()) {
+    fields.set("uid", player.uid);
+    return Record::table({{"data", std::move(fields)}});
+}
+
+bool holds(const Record& list, const std::string& uid) {
+    return std::ranges::count(list.items(), Record(uid)) > 0;
+}
+void drop(Record& list, const std::string& uid) {
+    Record left = Record::list();
+    for (const Record& one : list.items())
+        if (one != Record(uid)) left.append(one);
+    list = left;
+}
+
+// Who is whose friend, and where everybody is. A player's record lists the uids of `friends` and of
+// `friendApplies`; people of the house are friends with whoever lists them.
+class Friends {
+public:
+    explicit Friends(GameServer& server) : server_(server) {
+        server.evFreshStart.always([this](Player& player) { places_.erase(player.uid); });
+        server.evPresence.always([this](Player& player, bool) { tellPlace(player); });
+        server.evDeed.always([this](Player& player, const std::string& deed, const Record&) {
+            if (deed == "lobby") setPlace(player, Record::table({{"type", "main"}}));
+        });
+        server.agent().interval(strolls, [this] { stroll(); });
+    }
+
+    Record getList(const Player& player) {
+        Record list = Record::list();
+        for (const Record& uid : player.record["friends"].items())
+            if (Player* other = server_.find(uid.text())) list.append(entryOf(*other));
+        return data(list);
+    }
+
+    Record getApplyList(const Player& player) {
+        Record list = Record::list();
+        for (const Record& uid : player.record["friendApplies"].items())
+            if (Player* other = server_.find(uid.text())) list.append(entryOf(*other));
+        return data(list);
+    }
+
+    Record apply(Player& player, const Record& args) {
+        Player* other = findByName(args["nickname"]);
+        if (!other) return refuse(unknownPlayer);
+        if (other == &player) return refuse(yourself);
+        if (holds(player.record["friends"], other->uid)) return refuse(friendAlready);
+        if (holds(other->record["friendApplies"], player.uid)) return refuse(askedAlready);
+        if (other->brain) {
+            player.agent.wait(considers, [this, &player, other] { befriend(player, *other); });
+        } else {
+            other->record.at("friendApplies").append(player.uid);
+            other->tell("friend.pushApplyFriend", data(entryOf(player)));
+        }
+        return data(Record::table());
+    }
+
+    Record agree(Player& player, const Record& args) {
+        Player* other = server_.find(args["uid"].text());
+        if (!other || !holds(player.record["friendApplies"], other->uid)) return refuse(unknownPlayer);
+        befriend(*other, player);
+        return data(entryOf(*other));
+    }
+
+    Record refuseApplication(Player& player, const Record& args) {
+        drop(player.record.at("friendApplies"), args["uid"].text());
+        return data(Record::table());
+    }
+
+    Record part(Player& player, const Record& args) {
+        Player* other = server_.find(args["uid"].text());
+        if (!other || !holds(player.record["friends"], other->uid)) return refuse(noFriend);
+        drop(player.record.at("friends"), other->uid);
+        if (!other->brain) {
+            drop(other->record.at("friends"), player.uid);
+            other->tell("friend.pushDeleteFriend", withUid(player));
+        }
+        return data(Record::table());
+    }
+
+    Record chat(Player& player, const Record& args) {
+        Player* other = server_.find(args["uid"].text());
+        if (!other || !holds(player.record["friends"], other->uid)) return refuse(noFriend);
+        const std::string line = args["chat"].text();
+        if (line.find_first_not_of(" \t\r\n") == line.npos) return refuse(nothingSaid);
+        if (decodeUtf8(line).size() > longestLine) return refuse(saidTooMuch);
+        player.did("chat");
+        if (!other->brain) {
+            other->tell("friend.pushChatFriend", withUid(player, Record::table({{"chat", line}})));
+        } else {
+            const char* answer = smallTalk[dice_() % std::size(smallTalk)];
+            player.agent.wait(considers, [&player, other, answer] {
+                player.tell("friend.pushChatFriend", withUid(*other, Record::table({{"chat", answer}})));
+            });
+        }
+        return data(Record::table());
+    }
+
+    // Where a player says they are. What friends read of it comes from the game's own table.
+    void setPlace(Player& player, const Record& place) {
+        const Record& known = places()[place["type"].text()];
+        if (!known) return;
+        Record& kept = places_[player.uid] = Record::table({{"type", known["type"]}});
+        for (const Record& word : place["args"].items()) kept.at("args").append(word.text());
+        tellPlace(player);
+    }
+
+private:
+    const Record& places() { return server_.readTemplate("data.programData.general.friendStatusList"); }
+
+    Record placeOf(const Player& player) {
+        if (!player.online()) return Record::table({{"type", "offline"}});
+        auto place = places_.find(player.uid);
+        return place == places_.end() ? Record::table({{"type", "online"}}) : place->second;
+    }
+
+    Record entryOf(Player& player) {
+        Record entry = cardOf(player);
+        const Record place = placeOf(player);
+        Record status = places()[place["type"].text()];
+        status.set("name", fill(status["name"].text(), place["args"].items()));
+        entry.set("status", status);
+        return entry;
+    }
+
+    void tellPlace(Player& player) {
+        for (auto& [uid, other] : server_.players())
+            if (holds(other->record["friends"], player.uid))
+                other->tell("friend.pushStatusFriend", withUid(player, placeOf(player)));
+    }
+
+    Player* findByName(const Record& name) {
+        for (auto& guest : server_.house())
+            if (guest->record["nickname"] == name) return guest.get();
+        return server_.findBy("nickname", name);
+    }
+
+    // The second has agreed to what the first has asked.
+    void befriend(Player& asked, Player& agreed) {
+        for (auto [one, other] : {std::pair(&asked, &agreed), std::pair(&agreed, &asked)}) {
+            drop(one->record.at("friendApplies"), other->uid);
+            if (!one->brain && !holds(one->record["friends"], other->uid))
+                one->record.at("friends").append(other->uid);
+            one->did("friend");
+        }
+        asked.tell("friend.pushAgreeFriend", data(entryOf(agreed)));
+    }
+
+    // Somebody of the house goes elsewhere.
+    void stroll() {
+        const auto& house = server_.house();
+        if (house.empty()) return;
+        constexpr const char* ways[] = {"main",        "clubReady",  "clubGame",
+                                        "masterReady", "ladderGame", "cueBox"};
+        const std::string way = ways[dice_() % std::size(ways)];
+        Record place = Record::table({{"type", way}});
+        if (way == "clubGame") place.set("args", Record::list({"北京俱乐部"}));
+        setPlace(*house[dice_() % house.size()], place);
+    }
+
+    GameServer& server_;
+    std::map<std::string, Record> places_; // {type, args} by uid; none: just come in
+    std::minstd_rand dice_;                // of its own: small talk changes nobody's luck
+};
+
+} // namespace
+
+void addFriendRows(GameServer& server) {
+    Commands& commands = server.commands;
+    auto friends = std::make_shared<Friends>(server);
+    commands.newcomer([](Record& player) {
+        if (player.has("friends")) return;
+        player.set("friends", Record::list());
+        player.set("friendApplies", Record::list({firstApplicant}));
+    });
+    commands.add("friend.getList", [=](Player& player, const Record&) { return friends->getList(player); });
+    commands.add("friend.getApplyList",
+                 [=](Player& player, const Record&) { return friends->getApplyList(player); });
+    const std::pair<const char*, Record (Friends::*)(Player&, const Record&)> rows[] = {
+        {"friend.applyFriend", &Friends::apply},
+        {"friend.agreeFriend", &Friends::agree},
+        {"friend.refusalApplyFriend", &Friends::refuseApplication},
+        {"friend.deleteFriend", &Friends::part},
+        {"friend.chatFriend", &Friends::chat}};
+    for (auto& [cmd, handler] : rows)
+        commands.add(cmd, [friends, handler = handler](Player& player, const Record& args) {
+            return ((*friends).*handler)(player, args);
+        });
+    commands.add("friend.statusFriend", [=](Player& player, const Record& args) {
+        friends->setPlace(player, args);
+        return Record();
+    });
+    commands.add("friend.getFriendInfo", [](Player& player, const Record& args) {
+        Player* other = player.server.find(args["uid"].text());
+        return other ? data(cardOf(*other)) : refuse(unknownPlayer);
+    });
+    commands.add("friend.getLastPvpPlayer", [](Player& player, const Record&) {
+        Player* other = player.server.find(player.record["lastPvpPlayer"].text());
+        return other ? data(cardOf(*other)) : Record();
+    });
+    // Friends hear of each other without asking.
+    for (const char* cmd : {"friend.agreeFriendSubscribe", "friend.removeFriendSubscribe"})
+        commands.add(cmd, [](Player&, const Record&) { return Record(); });
+}
+
+} // namespace server
