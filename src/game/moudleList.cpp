@@ -2,6 +2,8 @@
 
 #include "game/cabinet/Logic_changeCue.h"
 #include "game/cabinet/Logic_cue.h"
+#include "game/club/Logic_clubGame.h"
+#include "game/club/Logic_clubReady.h"
 #include "game/lobby/Logic_main.h"
 #include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
@@ -25,8 +27,8 @@ std::vector<ModuleEntry> moudleList() {
         {"guideMasterReady", {}},
         {"guideMasterGame", {}},
 
-        {"clubReady", {}},
-        {"clubGame", {}},
+        {"clubReady", enter<Logic_clubReady>},
+        {"clubGame", enter<Logic_clubGame>},
         {"ladderReady", {}},
         {"ladderGame", {}},
         {"leagueReady", {}},

@@ -1,0 +1,130 @@
+#include "game/club/Scene_clubReady.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "shell/aniCacher.h"
+#include "toolkit/gameui/Button.h"
+#include "toolkit/gameui/Label.h"
+#include "toolkit/gameui/ListViewPanel.h"
+
+Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
+    for (const char* section :
+         {"CSD_bgGeneral", "CSD_mainClub", "CSD_citySelect", "CSD_matching", "CSD_titleGeneral"}) {
+        createInner(section);
+        symbols[section].show();
+    }
+    symbols["CSD_matching"].hide();
+    symbols["area_matching_club"].show();
+
+    titleLogic = own<Logic_generalTitle>(symbols, selectors);
+    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
+    citysLogic = own<Logic_generalCitys>(symbols, selectors);
+    startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainClub_unit_readyStart"]);
+    leftClubHeadWidget = own<Widget_clubHead>(rtAgent, symbols["cont_matching_unit_matchingClub_player"],
+                                              Widget_clubHead::Side::player);
+    rightClubHeadWidget = own<Widget_clubHead>(rtAgent, symbols["cont_matching_unit_matchingClub_enemy"],
+                                               Widget_clubHead::Side::enemy);
+    matchAction_ = own<Action_generalMatch>(symbols);
+    titleAction_ = own<Action_generalTitle>(symbols);
+    cityAction_ = own<Action_generalCitySelect>(symbols);
+    readyAction_ = own<GameAction>("layer_mainClub", symbols);
+    matchingFxAction_ = own<GameAction>("act_matchingFX", symbols["cont_matching_act_matchingFX_enemy"]);
+    matchingFxAction_->hide();
+
+    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
+    const std::pair<const char*, Event<>*> buttons[] = {
+        {"btn_matching_cancel_evTapped", &evCancel},
+        {"btn_mainClub_task_refresh_evTapped", &evRefreshTask},
+        {"btn_mainClub_task_get_evTapped", &evGetTaskReward}};
+    for (auto& [button, event] : buttons)
+        listeners_ += selectors.listen(button, [event = event] { (*event)(); });
+}
+
+void Scene_clubReady::remove() {
+    if (removed()) return;
+    rewards_.clear();
+    for (auto* action : {&readyAction_, &matchingFxAction_}) action->reset();
+    cityAction_.reset();
+    titleAction_.reset();
+    matchAction_.reset();
+    leftClubHeadWidget.reset();
+    rightClubHeadWidget.reset();
+    startWidget.reset();
+    citysLogic.reset();
+    titleLogic.reset();
+    GameScene::remove();
+}
+
+void Scene_clubReady::startMatch() {
+    symbols["btn_matching_cancel"].show();
+    titleAction_->up();
+    cityAction_->up();
+    readyAction_->play("mainClub_up");
+    matchAction_->up();
+}
+
+void Scene_clubReady::cancelMatch() {
+    titleAction_->down();
+    cityAction_->down();
+    readyAction_->play("mainClub_down");
+    matchAction_->down();
+    symbols["spi_matching_chip"].show();
+}
+
+std::shared_ptr<::Sprite> Scene_clubReady::addSprite(const char* place, const char* sheet, double rate) {
+    return newSpriteWith(*symbols[place].getNode(), rtAgent,
+                         aniCacher::getAni(getPlistUri(sheet), int(rate), Grouping::byName), "matching");
+}
+
+void Scene_clubReady::matchHeadStart() {
+    search_ = addSprite("ani_matching_club_enemy", "ani_matching_head", 24);
+}
+
+void Scene_clubReady::matchHeadEnd() {
+    if (search_) search_->remove();
+    search_.reset();
+}
+
+void Scene_clubReady::matched(std::function<void()> done) {
+    matchingFxAction_->show();
+    matchingFxAction_->play("act_matchingFX", std::move(done));
+}
+
+void Scene_clubReady::matchChipsStart() {
+    symbols["spi_matching_chip"].hide();
+    chips_ = addSprite("nod_matching_chip_act", "ani_matching_chips", 50);
+}
+
+void Scene_clubReady::bonusOrInfoShow(bool info) {
+    symbols["area_mainClub_is_1"].setVisible(!info);
+    symbols["area_mainClub_is_2"].setVisible(info);
+}
+
+void Scene_clubReady::setAdmAndBonus(double fee) {
+    symbols.label("txt_mainClub_player_chip").setText("入场费：");
+    symbols.label("fnt_mainClub_player_chip").setText(fee);
+    symbols.label("fnt_mainClub_bonus").setText(2 * fee);
+}
+
+void Scene_clubReady::setClubDesc(const std::string& rules) {
+    auto& label = symbols.label("txt_mainClub_desc");
+    label.setText(rules);
+    const Size size = label.getSize();
+    symbols.get<gameui::ListViewPanel>("lpl_mainClub_desc")
+        .updata("area_mainClub_desc", "txt_mainClub_desc", size.w, size.h);
+}
+
+void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress,
+                                      const std::vector<const Drop*>& rewards) {
+    rewards_.clear();
+    rewards_ = Widget_readyReward::newRows(rtAgent, symbols["cont_mainClub_task_icon"], rewards);
+    const int left = std::max(0, task.num - progress);
+    const std::string text = task.id.empty() ? "" : fill(task.tips, {left});
+    symbols.label("txt_mainClub_task_desc").setText(text);
+    symbols.label("txt_mainClub_task_desc_shadow").setText(text);
+    for (const char* part : {"s9_mainClub_task_bg", "spi_mainClub_task_refresh"})
+        symbols[part].getNode()->color = task.bgColorData;
+    symbols.button("btn_mainClub_task_get").setEnabled(!task.id.empty() && left == 0);
+}

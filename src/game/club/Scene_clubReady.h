@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/card/Logic_generalTitle.h"
+#include "game/club/Config_club.h"
+#include "game/club/Widget_clubHead.h"
+#include "game/ready/Logic_generalCitys.h"
+#include "game/ready/Widget_readyReward.h"
+#include "game/ready/Widget_readyStart.h"
+#include "game/ready/slides.h"
+#include "shell/GameScene.h"
+
+// Where a player chooses a city's club and its stake, sees its task, and meets an opponent.
+class Scene_clubReady : public GameScene {
+public:
+    Scene_clubReady();
+    void remove() override;
+
+    Own<Logic_generalTitle> titleLogic;
+    Own<Logic_generalCitys> citysLogic;
+    Own<Widget_readyStart> startWidget;
+    Own<Widget_clubHead> leftClubHeadWidget, rightClubHeadWidget; // the player, the opponent
+
+    Event<> evBackToMain, evCancel, evRefreshTask, evGetTaskReward;
+
+    void startMatch();
+    void cancelMatch();
+    void hideCancelBt() { symbols["btn_matching_cancel"].hide(); }
+    void matchHeadStart(); // somebody is looked for
+    void matchHeadEnd();
+    void matched(std::function<void()> done); // the light in which they appear
+    void matchChipsStart();
+    void bonusOrInfoShow(bool info);
+    void setAdmAndBonus(double fee);
+    void setClubDesc(const std::string& rules);
+    // An empty task: there is none to show.
+    void setClubTaskInfo(const ClubTask& task, int progress, const std::vector<const Drop*>& rewards);
+
+private:
+    std::shared_ptr<::Sprite> addSprite(const char* place, const char* sheet, double rate);
+
+    Own<Action_generalMatch> matchAction_;
+    Own<Action_generalTitle> titleAction_;
+    Own<Action_generalCitySelect> cityAction_;
+    Own<GameAction> readyAction_, matchingFxAction_;
+    std::vector<Own<Widget_readyReward>> rewards_;
+    std::shared_ptr<::Sprite> search_, chips_;
+};

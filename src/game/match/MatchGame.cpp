@@ -1,0 +1,180 @@
+#include "game/match/MatchGame.h"
+
+#include <utility>
+
+#include "game/card/Dialog_enemyInfo.h"
+#include "game/card/Dialog_playerInfo.h"
+#include "game/master/Config_master.h"
+#include "shell/Config_dialog.h"
+#include "shell/GameConfig.h"
+#include "toolkit/core/async.h"
+
+MatchGame::MatchGame(RtAgent& logic, const Record& matchData)
+    : Module(logic), scene_(own<Scene_game>()), matchData_(matchData) {
+    scene_->addControl();
+    scene_->tableLogic->setTable("10601001");
+    scene_->menuLogic->setBtIcon("club");
+
+    const UserInfo& user = the<UserInfo>();
+    Widget_titleBg& title = *scene_->titleBgWidget;
+    title.setLeftBtn("club");
+    title.setLeftBtnState("club", false);
+    title.addPlayerInfo();
+    title.addEnemyInfo();
+    title.addLeftBallHoles();
+    title.addRightBallHoles();
+    title.playerInfo->setInfo(user.getNickname(), user.getHeadID(), user.getVipState());
+    title.enemyInfo->setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
+    title.playerInfo->setRing(Config_master::getRingdata(user.getCurRing()).icon);
+    title.enemyInfo->setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
+    scene_->setVipShow(user.getVipState());
+}
+
+void MatchGame::remove() {
+    exit_.reset();
+    praise_.reset();
+    table_.reset();
+    scene_.reset();
+    Module::remove();
+}
+
+void MatchGame::begin(const std::string& system) {
+    scene_->setSystem(system);
+    scene_->hidePool();
+    table_ = own<Logic_poolEight>(*scene_, mapOfServer(matchData_["map"]));
+    praise_ = own<Logic_praise>(*table_);
+    listen();
+    open();
+}
+
+void MatchGame::listen() {
+    Logic_poolEight& table = *table_;
+    listeners_ += table.evTurn.add([this](int player) { setTurn(player, 30); });
+    listeners_ += table.evChoose.add([this](Group own, Group) {
+        scene_->chooseBall(own == Group::spots ? "ballAll" : "ballHalf");
+        showGroups(own);
+    });
+    listeners_ += table.evRefreeTip.add([this](int tip) {
+        const Record& text =
+            GameConfig::readTemplate("data.templateData.global.refreeTips.refreeTips")[std::to_string(tip)];
+        if (text) scene_->msgTipsWidget->tipsPlay(text.text());
+    });
+    listeners_ += table.evHitBegin.add([this](const pool::Shot&) { scene_->countDownLogic->cancel(); });
+    listeners_ += table.evBall2Bag.add([this](int ball, int, double) {
+        if (ball != 0) markPotted(ball);
+    });
+    listeners_ += table.evResult.add([this](const std::string& result) { end(result); });
+    listeners_ += table.evTalk.add(
+        [this](const std::string& talkID) { table_->enemyTalk(Config_talk::getSoundData(talkID)); });
+    listeners_ += table.evReline.add([this](const Record& state) { resync(state); });
+    listeners_ += praise_->evPraise.add([this](int type, int level) {
+        const int shooter = turn_.value_or(0);
+        ++report_.praiseLevelList[size_t(shooter)][size_t(level - 1)];
+        if (shooter == 0) ++report_.praiseTypeList[size_t(type)];
+        scene_->praise(type, level, the<UserInfo>().getVipState());
+    });
+
+    Logic_gameMenu& menu = *scene_->menuLogic;
+    listeners_ += menu.evBtRight.add([&menu] { menu.clubMenuShowOrHide("option"); });
+    listeners_ += menu.evMenuGame.add([&menu] { menu.clubMenuShowOrHide(); });
+    listeners_ += menu.optionWidget->evExitGame.add([this] { confirmExit(); });
+    listeners_ += scene_->titleBgWidget->playerInfo->evInfo.add([] { Dialog_playerInfo::open(); });
+    listeners_ += scene_->titleBgWidget->enemyInfo->evInfo.add([this] { stand<Dialog_enemyInfo>(enemy()); });
+    listeners_ += scene_->evLeft.add([this] {
+        table_->clubNet().cancel();
+        leave();
+    });
+}
+
+void MatchGame::open() {
+    constexpr int rackOfFifteen = 15;
+    auto opening = [this](Callback done) {
+        scene_->handBall(rackOfFifteen, [this, done] {
+            scene_->firstHand(matchData_["player"].integer(), [done] { done(); });
+        });
+    };
+    auto ready = [this](Callback done) {
+        table_->startGame(matchData_);
+        table_->clubNet().ready(rtAgent.guard([this, done](const Record& err, const Record&) {
+            if (err) {
+                if (Logic_poolEight::isOver(err)) table_->setResult("lose");
+                return; // the player can still leave
+            }
+            table_->setReady();
+            done();
+        }));
+    };
+    async::parallel(rtAgent, {opening, ready}, [this] { table_->openGate(); });
+}
+
+void MatchGame::setTurn(int player, double seconds) {
+    if (isOver_) return;
+    scene_->countDownLogic->setCDTime();
+    scene_->countDownLogic->resetCD(seconds);
+    if (!turn_)
+        scene_->controlLogic->initCtl(player);
+    else if (*turn_ != player)
+        scene_->controlLogic->changeCtl(player);
+    turn_ = player;
+    table_->setCue(player == 0 ? the<UserInfo>().getCurCue() : enemy()["current_cue"].text());
+}
+
+void MatchGame::showGroups(Group own) {
+    const int group = own == Group::spots ? 7 : 15;
+    scene_->titleBgWidget->leftBallBg->initTargetBalls(group);
+    scene_->titleBgWidget->rightBallBg->initTargetBalls(7 + 15 - group);
+    for (int ball : std::exchange(pocketed_, {})) markPotted(ball);
+}
+
+void MatchGame::markPotted(int ball) {
+    pocketed_.push_back(ball);
+    scene_->titleBgWidget->leftBallBg->targetBallsInBagAni(ball);
+    scene_->titleBgWidget->rightBallBg->targetBallsInBagAni(ball);
+}
+
+void MatchGame::resync(const Record& state) {
+    pocketed_.clear();
+    for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
+        if (state["mapFlag"].integer() >> ball & 1) pocketed_.push_back(ball);
+    if (const int color = state["color"].integer()) showGroups(Group(color));
+    setTurn(state["player"].integer(), state["playingTime"].number());
+}
+
+void MatchGame::end(const std::string& result) {
+    isOver_ = true;
+    scene_->countDownLogic->cancel();
+    if (exit_) exit_->dialogHide([this] { exit_.reset(); });
+    settle(result);
+}
+
+void MatchGame::claimPraise(const std::string& clubID,
+                            std::function<void(std::array<double, 2> chips)> done) {
+    the<Net_praise>().clubPraiseReward(
+        clubID, report_, rtAgent.guard([done = std::move(done)](const Record&, const Record& data) {
+            done({data["chipNum"][1].number(), data["chipNum"][2].number()});
+        }));
+}
+
+void MatchGame::confirmExit() {
+    if (isOver_) return scene_->evLeft();
+    if (exit_) return;
+    exit_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
+    listeners_ += exit_->evClose.add([this](bool yes) {
+        if (yes) return giveUp();
+        exit_->dialogHide([this] { exit_.reset(); });
+    });
+}
+
+// The server's messages wait until it has answered: a refusal lets the match go on with them.
+void MatchGame::giveUp() {
+    table_->hold();
+    table_->clubNet().giveUp(rtAgent.guard([this](const Record& err, const Record&) {
+        if (err && !Logic_poolEight::isOver(err)) return table_->resume();
+        table_->clearServerListener();
+        table_->clubNet().finishHeartBeat();
+        table_->clubNet().cancel();
+        scene_->changeTipsLogic->check(outcome("lose"));
+        if (!exit_) return leave();
+        exit_->dialogHide([this] { leave(); });
+    }));
+}
