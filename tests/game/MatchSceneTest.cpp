@@ -119,6 +119,29 @@ TEST_F(MatchSceneTest, theResultWaits) {
     EXPECT_TRUE(again);
 }
 
+// Four rewards: three in a row, and one below in the middle.
+TEST_F(MatchSceneTest, aLevelShowsItsRewards) {
+    struct Cell : GameWidget {
+        Cell(RtAgent& owner, UIBase& father) : GameWidget(owner, "slt_titleBall", father) {}
+    };
+    scene->resultLogic->addTarget("第三关", 1);
+    scene->resultLogic->startBallResult("win", 1);
+    std::vector<Cell*> cells;
+    scene->resultLogic->targetAction->showRewards(4, [&](UIBase& father, int) {
+        Own<Cell> cell = own<Cell>(agent, father);
+        cells.push_back(cell.get());
+        return cell;
+    });
+    const Size size = cells.at(0)->getSize();
+    const Point places[] = {{-size.w, 0}, {0, 0}, {size.w, 0}, {0, size.h}};
+    for (size_t i = 0; i < cells.size(); ++i) {
+        EXPECT_EQ(cells[i]->getPosition().x, places[i].x) << i;
+        EXPECT_EQ(cells[i]->getPosition().y, places[i].y) << i;
+    }
+    play(1);
+    look("match_rewards");
+}
+
 TEST_F(MatchSceneTest, theMenuClosesWhatIsOpen) {
     auto& menu = *scene->menuLogic;
     the<Cache>().setPath("player");

@@ -1,5 +1,6 @@
 #include "game/match/Logic_gameResult.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "shell/publicFuncs.h"
@@ -7,7 +8,34 @@
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/Label.h"
 
+Action_resultTarget::Action_resultTarget(UIBase& father, const std::string& levelName, int ball)
+    : GameAction("act_gameTarget", father) {
+    symbols.label("txt_gameTarget_name").setText(levelName);
+    symbols["cont_gameTarget_task_ball"].getNode()->add<Image>("res://ani/asset/dynamic/img/task_ball/ball_" +
+                                                               std::to_string(ball) + ".png");
+}
+
+void Action_resultTarget::remove() {
+    cells_.clear();
+    GameAction::remove();
+}
+
+// Three in a row, each row in the middle.
+void Action_resultTarget::showRewards(int count, const CellMaker& make) {
+    constexpr int columns = 3;
+    if (count == 0) return;
+    symbols["area_gameTarget_icon"].show();
+    for (int i = 0; i < count; ++i) {
+        auto& cell = cells_.emplace_back(make(symbols["cont_gameTarget_slt_rewardResult"], i + 1));
+        const Size size = cell->getSize();
+        const int inRow = std::min(columns, count - i / columns * columns);
+        cell->setPosition(size.w * (i % columns + 0.5 - inRow / 2.0), size.h * (i / columns));
+    }
+    play("game_Target");
+}
+
 void Logic_gameResult::remove() {
+    targetAction.reset();
     ball_.clear();
     clubResultWidget.reset();
     agent_.remove();
@@ -15,6 +43,10 @@ void Logic_gameResult::remove() {
 
 void Logic_gameResult::addClubResult() {
     clubResultWidget = own<Widget_clubResult>(agent_, host());
+}
+
+void Logic_gameResult::addTarget(const std::string& levelName, int ball) {
+    targetAction = own<Action_resultTarget>(symbols_["cont_resultBg_gameTarget"], levelName, ball);
 }
 
 void Logic_gameResult::countUp(double total, double seconds) {

@@ -1,17 +1,32 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "game/club/Widget_clubResult.h"
 #include "host/Own.h"
 #include "shell/GameAction.h"
+#include "shell/GameWidget.h"
 #include "toolkit/gameui/Symbols.h"
 
 struct ClubOutcome {
     std::string isWin; // "win" or "lose"
     Widget_clubResult::Pair gameChips{}, praisechips{};
     Widget_clubResult::PraiseNums praiseNums{};
+};
+
+// Which level was played, and what it has given.
+class Action_resultTarget : public GameAction {
+public:
+    Action_resultTarget(UIBase& father, const std::string& levelName, int ball);
+    void remove() override;
+
+    using CellMaker = std::function<Own<GameWidget>(UIBase& father, int index)>; // from 1
+    void showRewards(int count, const CellMaker& make);
+
+private:
+    std::vector<Own<GameWidget>> cells_;
 };
 
 // The end of a match: a ball that was won or lost, the total, three buttons, and the mode's own panel.
@@ -30,6 +45,9 @@ public:
     UIBase& host() const { return symbols_["cont_resultBg_unit_result"]; } // of the mode's panel
     void setIcons(const std::string& right);                               // "replay" or "continue"
     void countUp(double total, double seconds);
+    void hideTotal() { symbols_["fnt_resultBg_num"].hide(); }
+    Own<Action_resultTarget> targetAction;
+    void addTarget(const std::string& levelName, int ball);
 
 private:
     RtAgent agent_;

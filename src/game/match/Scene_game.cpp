@@ -14,6 +14,7 @@ Scene_game::Scene_game() {
     changeTipsLogic = own<Logic_userInfoChangeTips>(rtAgent);
     titleBgWidget = own<Widget_titleBg>(rtAgent, symbols);
     msgTipsWidget = own<Widget_msgTips>(rtAgent, symbols["cont_menuGame_msg_r"]);
+    chatWidget = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleBg_friendbtn"]);
     const std::pair<const char*, Event<>*> buttons[] = {{"btn_resultBg_left", &evLeft},
                                                         {"btn_resultBg_mid", &evMid},
                                                         {"btn_resultBg_right", &evRight},
@@ -38,6 +39,7 @@ void Scene_game::remove() {
     changeTipsLogic.reset();
     titleBgWidget.reset();
     msgTipsWidget.reset();
+    chatWidget.reset();
     Scene_table::remove();
 }
 

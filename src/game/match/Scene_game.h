@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/card/Logic_userInfoChangeTips.h"
+#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/match/Logic_gameCountDown.h"
 #include "game/match/Logic_gameFlyGoal.h"
 #include "game/match/Logic_gameMenu.h"
@@ -25,6 +26,7 @@ public:
     Own<Logic_userInfoChangeTips> changeTipsLogic;
     Own<Widget_titleBg> titleBgWidget;
     Own<Widget_msgTips> msgTipsWidget;
+    Own<Widget_chatFriendBtn> chatWidget;
     // What a mode adds.
     Own<Logic_gameControl> controlLogic;
     Own<Logic_gameFlyGoal> flyGoalLogic;
