@@ -4,6 +4,7 @@
 #include "game/cabinet/wave.h"
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
+#include "game/guide/Config_guide.h"
 #include "support/GameTest.h"
 
 using testing::ElementsAre;
@@ -56,6 +57,14 @@ protected:
         play(0.5);
         the<Input>().touch(TouchKind::up, at.x - 150.0 * cards, at.y);
         play(2);
+    }
+    bool isThere(const char* name) {
+        try {
+            part(name);
+            return true;
+        } catch (const std::logic_error&) {
+            return false;
+        }
     }
     int popups() { // of stats that have risen
         int count = 0;
@@ -209,6 +218,47 @@ TEST_F(CabinetTest, anotherCueIsTakenInAMatch) {
     EXPECT_THAT(commands(), ElementsAre("userProfile.setCurrentCue")) << "not with somebody else's cue";
     tapOn("btn_cueList");
     EXPECT_THROW(part("btn_cueDescBtn_ingame"), std::logic_error);
+}
+
+// From the first visit on: levelling a cue, then fitting a part.
+TEST_F(CabinetTest, theLandladyTeachesBoth) {
+    player().record.at("guide").set("17107001", Record()).set("17107014", Record());
+    enter();
+    auto says = [this](const char* guide) {
+        return until([&] {
+            return isThere("txt_talkEnemy_content") &&
+                   text("txt_talkEnemy_content") == Config_guide::getGuideData(guide).tips[1].text();
+        });
+    };
+    EXPECT_TRUE(says("17107005"));
+    look("cabinet_guide");
+    hold("btn_cueDescBtn_LevelUp", 0.05);
+    EXPECT_TRUE(says("17107006")) << "it was too short";
+    tapOn("btn_cueDescBtn_develop");
+    EXPECT_FALSE(the<GameDirector>().getStage("scene").root().children().empty());
+    hold("btn_cueDescBtn_LevelUp", 1);
+    EXPECT_TRUE(says("17107007"));
+    EXPECT_TRUE(says("17107008"));
+    EXPECT_TRUE(player().record["guide"]["17107001"].flag());
+
+    tapOn("btn_cueDescBtn_develop", 2);
+    EXPECT_TRUE(says("17107009"));
+    ASSERT_TRUE(until([this] { return isThere("btn_systemGuide_close"); }));
+    play(1);
+    tapOn("btn_systemGuide_close");
+    tapOn("btn_cueSystem_equip_change");
+    tapOn("btn_equipDesc_confirm");
+    EXPECT_TRUE(says("17107010"));
+    EXPECT_TRUE(says("17107011"));
+    ASSERT_TRUE(until([this] { return isThere("btn_systemGuide_close"); }));
+    play(1);
+    tapOn("btn_systemGuide_close");
+    EXPECT_TRUE(says("17107013"));
+    play(10);
+    EXPECT_TRUE(player().record["guide"]["17107014"].flag());
+    EXPECT_FALSE(isThere("txt_talkEnemy_content"));
+    tapOn("btn_titleGeneral_back", 3);
+    EXPECT_TRUE(isThere("btn_cueDescBtn_LevelUp"));
 }
 
 TEST_F(CabinetTest, theScreens) {

@@ -13,6 +13,7 @@ protected:
     void goRound() {
         enter("main", "firstLoading");
         enter("createRole");
+        enter("cueBox");
         open<Dialog_setNickName>(Dialog_setNickName::Mode::first);
         open<Dialog_levelUpTips>(LevelUp{4, 220, 5, 60});
         open(Dialog_playerInfo::open());

@@ -27,6 +27,11 @@ async::Task CueGuide::say(const char* guideID) {
         [this, guideID](Callback next) { panel_().createMaster(Config_guide::getGuideData(guideID), next); };
 }
 
+// She stands before what the player is to use now.
+void CueGuide::sayAndGo(const char* guideID) {
+    say(guideID)([this] { panel_().removeMaster(); });
+}
+
 async::Task CueGuide::showPages(const char* guideID) {
     return [this, guideID](Callback next) { stand<Dialog_guideInstructions>(guideID, agent_.guard(next)); };
 }
@@ -49,8 +54,9 @@ void CueGuide::run(std::vector<async::Task> steps, Callback done) {
             step(std::move(next));
         };
     async::series(agent_, std::move(steps),
-                  [done = std::move(done)](const std::string& error, const Record& all) {
+                  [this, done = std::move(done)](const std::string& error, const Record& all) {
                       publicFuncs::unlockAllUI();
+                      panel_().removeMaster();
                       done(error, all);
                   });
 }
@@ -58,19 +64,19 @@ void CueGuide::run(std::vector<async::Task> steps, Callback done) {
 void CueGuide::listEntered() {
     levelUp_ = levelUp_ || isPending(levelling);
     equip_ = equip_ || isPending(fitting);
-    if (isPending(levelling)) say("17107005")({});
-    if (isPending(fitting)) say("17107008")({});
+    if (isPending(levelling)) sayAndGo("17107005");
+    if (isPending(fitting)) sayAndGo("17107008");
 }
 
 void CueGuide::holdEnded(Cue::Ptr cue, int levels) {
     if (!levelUp_) return;
-    if (levels < 1) return say("17107006")({});
+    if (levels < 1) return sayAndGo("17107006");
     analysismanager::logEvent("cueBox_lvUpSuc", Record::table({{"param", ""}, {"value", 0}}));
     levelUp_ = false;
     async::series(agent_, {finish(levelling), say("17107007")}, [this, cue](const std::string& error) {
         if (!error.empty() || !isPending(fitting)) return;
         equip_ = true;
-        say("17107008")({});
+        sayAndGo("17107008");
         panel_().showAdvanceTipsAction(!cue->checkCanEquipNew().empty() || cue->checkCanUpgrade());
         if (cue->checkCanLv()) panel_().removeLvUpAction();
     });
@@ -85,8 +91,6 @@ void CueGuide::partFitted() {
     run({finish(fitting), say("17107010"), say("17107011"), showPages("17107011"), say("17107012"),
          say("17107013")},
         [this](const std::string& error) {
-            if (!error.empty()) return;
-            panel_().removeMaster();
-            equip_ = false;
+            if (error.empty()) equip_ = false;
         });
 }

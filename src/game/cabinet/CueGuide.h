@@ -22,6 +22,7 @@ public:
 
 private:
     async::Task say(const char* guideID);
+    void sayAndGo(const char* guideID);
     async::Task showPages(const char* guideID);
     async::Task finish(const char* guideID);
     void run(std::vector<async::Task> steps, Callback done = {});

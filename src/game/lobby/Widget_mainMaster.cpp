@@ -1,5 +1,6 @@
 #include "game/lobby/Widget_mainMaster.h"
 
+#include "host/App.h"
 #include "shell/GameAudio.h"
 
 namespace {
@@ -29,6 +30,6 @@ void Widget_mainMaster::talkShow(const Guide& guide, std::function<void()> done)
 
 void Widget_mainMaster::talkRemove() {
     if (!talk_) return;
-    the<GameAudio>().stopOnceMusic();
     talk_.reset();
+    if (auto* audio = App::current().find<GameAudio>()) audio->stopOnceMusic(); // none while the program ends
 }
