@@ -4,28 +4,28 @@
 #include <functional>
 
 #include "game/club/Logic_chipParticleFly.h"
+#include "game/club/PraiseRows.h"
 #include "game/club/Widget_clubResultRole.h"
 
 // The end of a club match: both players, how often each was praised, and the chips that this gives them.
 class Widget_clubResult : public GameWidget {
 public:
     using Done = std::function<void()>;
-    using Pair = std::array<double, 2>;                   // of the player, of the opponent
-    using PraiseNums = std::array<std::array<int, 4>, 2>; // by praise level
+    using Pair = PraiseRows::Pair; // of the player, of the opponent
+    using PraiseNums = PraiseRows::PraiseNums;
 
     Widget_clubResult(RtAgent& owner, UIBase& father);
     void remove() override;
 
     Own<Widget_clubResultRole> playerInfo, enemyInfo;
 
-    void updatePraise(const PraiseNums& nums, const Pair& chips, Done done = {});
+    void updatePraise(const PraiseNums& nums, const Pair& chips, Done done = {}) {
+        praises_.update(nums, chips, std::move(done));
+    }
     void updateRoleChips(const Pair& chips, Done done = {}); // counts them up on both sides
     void showChipParticle(const Pair& chips);
 
 private:
-    UIBase& part(const char* name, int level) const;
-    void showIcon(int level, Done done);
-    void drawPraises(const PraiseNums& nums, double progress);
-
+    PraiseRows praises_;
     std::array<Own<Logic_chipParticleFly>, 2> particles_;
 };
