@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/ladder/Dialog_ladderReward.h"
 #include "game/ladder/Widget_ladderResult.h"
+#include "game/profile/UserInfo.h"
+#include "game/profile/profile.h"
+#include "game/reward/Config_reward.h"
 #include "support/ShellTest.h"
 
 class LadderTest : public ShellTest {
@@ -15,6 +19,19 @@ protected:
         info.star = star;
         info.rank = rank;
         return info;
+    }
+
+    // The first of that name that can be seen between the upper and the lower edge of the panels.
+    static UIBase* find(UIBase& root, std::string_view name) {
+        auto search = [name](const DisplayNode& node, auto& self) -> UIBase* {
+            if (node.uiObject && node.uiObject->name() == name && node.uiObject->visible() &&
+                std::abs(node.localToScreen({}).y - 320) < 100)
+                return node.uiObject;
+            for (auto& child : node.children())
+                if (UIBase* found = self(*child, self)) return found;
+            return nullptr;
+        };
+        return search(*root.getNode(), search);
     }
 
     Own<UIBase> place = gameui::newRoot(agent);
@@ -54,16 +71,7 @@ TEST_F(LadderTest, theRungsFollowTheMatch) {
         {"the lowest loses", at(15, 0), at(15, 0)},
     };
     auto title = [&] {
-        std::string seen;
-        auto look = [&](const DisplayNode& node, auto& self) -> void {
-            if (node.uiObject && node.uiObject->name() == "txt_ladder_title" && node.uiObject->visible()) {
-                const double y = node.localToScreen({}).y;
-                if (std::abs(y - 320) < 90) seen = dynamic_cast<gameui::Label&>(*node.uiObject).getText();
-            }
-            for (auto& child : node.children()) self(*child, self);
-        };
-        look(*panel.playerInfo->root().getNode(), look);
-        return seen;
+        return dynamic_cast<gameui::Label&>(*find(panel.playerInfo->root(), "txt_ladder_title")).getText();
     };
     int picture = 0;
     for (auto& test : cases) {
@@ -84,4 +92,44 @@ TEST_F(LadderTest, theRungsFollowTheMatch) {
     play(2.2);
     look("ladder_result");
     panel.remove();
+}
+
+// As after a good week. Its rewards count once, however often the box is touched.
+TEST_F(LadderTest, aWeekIsSettledPageByPage) {
+    addProfile(app);
+    Record rows = Record::list();
+    for (auto [id, type, num] : {std::tuple("36105007", "coin", 32), std::tuple("46102220", "piece", 12),
+                                 std::tuple("46104239", "ticket", 8), std::tuple("56101050", "gem", 20)})
+        rows.append(Record::table({{"itemID", id}, {"type", type}, {"num", num}, {"isCurrency", true}}));
+    LadderInfo before = at(4, 3), after = at(6, 0);
+    before.starNum = 61;
+    before.count = 64;
+    int closed = 0;
+    Dialog_ladderReward dialog(agent, {before, after, Config_reward::getRewardList(rows)}, [&] { ++closed; });
+    int page = 0;
+    auto see = [&](double seconds = 0.6) {
+        play(seconds);
+        look("ladder_reward_" + std::to_string(++page));
+    };
+    auto next = [&] { tap(dialog.symbols["btn_gameFrame_contiune"]); };
+    see();
+    next();
+    see();
+    next();
+    for (int touch = 0; touch < 2; ++touch) tap(*find(dialog.root(), "btn_ladderReward_2_get"));
+    EXPECT_EQ(the<UserInfo>().getBaseInfo().gem, 20) << "at once, and once";
+    see(0.7);
+    see(1.2);
+    see(5);
+    tap(dialog.symbols["cont_gameFrame_unit"]); // the rewards lie over it
+    play(0.6);
+    next();
+    see();
+    next();
+    see();
+    EXPECT_EQ(closed, 0);
+    next();
+    play(1);
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(dialog.removed());
 }
