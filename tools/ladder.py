@@ -15,7 +15,7 @@ def templates():
     for lv, name in enumerate(NAMES):
         id = f"11101{lv + 1:03}"
         tip = f"每周结算可得{BOXES[lv] + 1}号宝箱"
-        ball = f"ball_{lv}.png" if lv < 16 else "无"
+        ball = f"ball_{lv}.png" if lv < 16 else "ball_unknown.png"
         yield "ladderLv", id, {
             "basicData": {"id": id, "name": name, "tips": [tip, 22 * len(tip) + 56, 64]},
             "textureData": {"icon": {"path": "res://image/balls.plist", "image": "", "sprite": [ball]},

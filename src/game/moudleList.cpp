@@ -4,6 +4,7 @@
 #include "game/cabinet/Logic_cue.h"
 #include "game/club/Logic_clubGame.h"
 #include "game/club/Logic_clubReady.h"
+#include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
 #include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
@@ -29,7 +30,7 @@ std::vector<ModuleEntry> moudleList() {
 
         {"clubReady", enter<Logic_clubReady>},
         {"clubGame", enter<Logic_clubGame>},
-        {"ladderReady", {}},
+        {"ladderReady", enter<Logic_ladderReady>},
         {"ladderGame", {}},
         {"leagueReady", {}},
         {"leagueGame", {}},

@@ -1,5 +1,8 @@
 #include "game/ready/slides.h"
 
+#include "shell/GameScene.h"
+#include "shell/aniCacher.h"
+
 namespace {
 constexpr const char* matchingPanel = "CSD_matching"; // of the ready screens
 }
@@ -24,8 +27,18 @@ void Action_generalMatch::up(std::function<void()> done) {
 }
 
 void Action_generalMatch::down(std::function<void()> done) {
+    if (chips_) chips_->remove();
+    symbols["spi_matching_chip"].show();
     play("matching_down", [this, done = std::move(done)] {
         symbols[matchingPanel].hide();
         if (done) done();
     });
+}
+
+void Action_generalMatch::chipsStart() {
+    symbols["spi_matching_chip"].hide();
+    if (chips_) chips_->remove();
+    chips_ = newSpriteWith(
+        *symbols["nod_matching_chip_act"].getNode(), rtAgent,
+        aniCacher::getAni(GameScene::getPlistUri("ani_matching_chips"), 50, Grouping::byName), "matching");
 }

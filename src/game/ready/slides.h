@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "host/Pictures.h"
 #include "shell/GameAction.h"
 
 // How the panels of a ready screen make room for the search of an opponent, and come back. They move the
@@ -18,5 +19,9 @@ class Action_generalMatch : public GameAction {
 public:
     explicit Action_generalMatch(const gameui::Symbols& screen);
     void up(std::function<void()> done = {});
-    void down(std::function<void()> done = {});
+    void down(std::function<void()> done = {}); // with the chips as they lay
+    void chipsStart();                          // the pile between the players begins to dance
+
+private:
+    std::shared_ptr<::Sprite> chips_;
 };

@@ -1,0 +1,117 @@
+#include "game/ladder/Logic_ladderReady.h"
+
+#include "game/ladder/Net_ladder.h"
+#include "game/profile/UserInfo.h"
+#include "game/reward/Config_reward.h"
+#include "host/App.h"
+#include "session/analysismanager.h"
+
+namespace {
+
+constexpr double matchedTime = 2; // for a look at the opponent
+
+void log(const char* event) {
+    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
+}
+
+} // namespace
+
+Logic_ladderReady::Logic_ladderReady(RtAgent& logic) : Module(logic), scene_(own<Scene_ladderReady>()) {
+    scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
+    scene_->setDesc(Config_ladder::getLadderDesc());
+    listen();
+    getRecord();
+    log("ladder_enterReadyUI");
+    analysismanager::onScreen("screen_ladder");
+}
+
+void Logic_ladderReady::remove() {
+    settlement_.reset();
+    scene_.reset();
+    Module::remove();
+}
+
+void Logic_ladderReady::listen() {
+    listeners_ += scene_->evBackToMain.add([this] {
+        if (state_ < State::matching) leaveFor("main");
+    });
+    listeners_ += scene_->evCancel.add([] { the<Net_ladder>().cancelApply(); });
+    listeners_ += scene_->startWidget->evStart.add([this] {
+        if (state_ == State::ready) startMatchEnemy();
+    });
+    listeners_ += scene_->startWidget->evInfo.add([this] { scene_->infoOrDescShow(true); });
+    listeners_ += scene_->startWidget->evBack.add([this] { scene_->infoOrDescShow(false); });
+}
+
+// It is there, unless the game began on a bad line.
+void Logic_ladderReady::getRecord() {
+    auto enter = [this] {
+        updateLaderRank([this] {
+            initInfo();
+            ladderMonthReward();
+        });
+    };
+    if (the<Net_ladder>().known()) return enter();
+    the<Net_ladder>().getLadderInfo(rtAgent.guard([enter](const Record& err, const Record&) {
+        if (!err) enter();
+    }));
+}
+
+void Logic_ladderReady::updateLaderRank(std::function<void()> done) {
+    the<Net_ladder>().getLadderRank(rtAgent.guard([done = std::move(done)](const Record& err, const Record&) {
+        if (!err) done();
+    }));
+}
+
+void Logic_ladderReady::initInfo() {
+    scene_->setSurface(the<Net_ladder>().getBaseInfo());
+    scene_->eMatchWidget->setDefaultSurface();
+    the<Net_ladder>().getLadderCountOL([this](int count) { scene_->startWidget->setClubCountOL(count); });
+}
+
+// Nobody starts before the last week is settled.
+void Logic_ladderReady::ladderMonthReward() {
+    const LadderInfo before = the<Net_ladder>().getBaseInfo();
+    the<Net_ladder>().getLadderMonthReward(
+        rtAgent.guard([this, before](const Record& err, const Record& data) {
+            state_ = State::ready;
+            if (err) return; // there is nothing to settle
+            settlement_ = own<Dialog_ladderReward>(
+                rtAgent,
+                Dialog_ladderReward::Settlement{before, the<Net_ladder>().getBaseInfo(),
+                                                Config_reward::getRewardList(data["reward"])},
+                [this] { updateLaderRank([this] { initInfo(); }); });
+        }));
+}
+
+void Logic_ladderReady::startMatchEnemy() {
+    log("ladder_startBtnClick");
+    state_ = State::matching;
+    scene_->toMatching();
+    scene_->eMatchWidget->matchStart();
+    const Net_ladder& ladder = the<Net_ladder>();
+    Record args = Record::table({{"lv", ladder.getLV()},
+                                 {"winRate", ladder.getWinRate()},
+                                 {"starNum", ladder.getOwnedStarNum()},
+                                 {"nickname", the<UserInfo>().getNickname()}});
+    if (ladder.getRank()) args.set("rank", *ladder.getRank());
+    the<Net_ladder>().apply(args, rtAgent.guard([this](const Record& err, const Record& matchData) {
+        err ? cancelMatchEnemy() : matched(matchData);
+    }));
+}
+
+void Logic_ladderReady::cancelMatchEnemy() {
+    state_ = State::ready;
+    scene_->toReady();
+    scene_->eMatchWidget->matchOver();
+}
+
+void Logic_ladderReady::matched(const Record& matchData) {
+    log("ladder_matchSuc");
+    state_ = State::matched;
+    const Record& enemy = matchData["enemy"];
+    scene_->hideCancelBt();
+    scene_->eMatchWidget->matchSuc(LadderInfo(enemy["ladder"], enemy["nickname"].text()));
+    scene_->matchChipsStart();
+    rtAgent.wait(matchedTime, [this, matchData] { leaveFor("generalLoading", {"ladderGame", matchData}); });
+}
