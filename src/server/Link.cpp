@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <memory>
 #include <optional>
 #include <utility>
 
@@ -42,26 +43,30 @@ void Link::handle(const Record& request) {
     server.received.push_back(request);
     if (server.faults.silent.count(cmd)) return;
 
-    // Pushes of the handler follow a reply that it gives at once.
-    std::optional<Record> reply;
+    // Pushes of the handler follow a reply that it gives at once. One that it gives later may come while
+    // another request is handled.
+    auto atOnce = std::make_shared<std::optional<Record>>();
     handling_ = true;
-    ask(request, agent_.guard([this, cmd, seqid = request["seqid"], &reply](const Record& answer) {
-        if (handling_)
-            reply = answer;
+    ask(request, agent_.guard([this, cmd, seqid = request["seqid"],
+                               reply = std::weak_ptr(atOnce)](const Record& answer) {
+        if (auto open = reply.lock())
+            *open = answer;
         else
-            respond(cmd, seqid, answer);
+            respond(cmd, seqid, answer, {});
     }));
     handling_ = false;
+    const std::optional<Record> reply = std::move(*std::exchange(atOnce, {}));
+    auto pushes = std::exchange(held_, {});
     if (reply)
-        respond(cmd, request["seqid"], *reply);
+        respond(cmd, request["seqid"], *reply, std::move(pushes));
     else
-        for (auto& message : std::exchange(held_, {})) send(message);
+        for (auto& message : pushes) send(message);
 }
 
-void Link::respond(const std::string& cmd, const Record& seqid, Record reply) {
+void Link::respond(const std::string& cmd, const Record& seqid, Record reply, std::vector<Record> pushes) {
     reply.set("cmd", "response");
     reply.set("seqid", seqid);
-    auto sendAll = [this, reply = std::move(reply), pushes = std::exchange(held_, {})] {
+    auto sendAll = [this, reply = std::move(reply), pushes = std::move(pushes)] {
         send(reply);
         for (auto& message : pushes) send(message);
     };

@@ -35,7 +35,7 @@ private:
     void read();
     void handle(const Record& request);
     void ask(const Record& request, const std::function<void(const Record&)>& respond);
-    void respond(const std::string& cmd, const Record& seqid, Record reply);
+    void respond(const std::string& cmd, const Record& seqid, Record reply, std::vector<Record> pushes);
     void write();
 
     RtAgent agent_;

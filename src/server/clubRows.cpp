@@ -53,18 +53,17 @@ Record resetTask(Player& player, const Record& args) {
 
 Record rewardTask(Player& player, const Record& args) {
     const int city = cityOf(args);
-    Record& task = currentTask(player, city);
-    const std::string id = task["clubTaskId"].text();
+    const Record done = currentTask(player, city);
+    const std::string id = done["clubTaskId"].text();
     const Record& rules = taskOf(player.server, id)["taskData"];
-    if (args["taskId"].text() != id || task["num"].number() < rules["num"].number()) return refuse(notDone);
+    if (args["taskId"].text() != id || done["num"].number() < rules["num"].number()) return refuse(notDone);
     Record rewards = Record::list();
     for (const Record& reward : rules["reward"].items())
         for (const Record& row : rollReward(player.server, reward["rewardId"].text()).items()) {
             grant(player, row);
             rewards.append(row);
         }
-    task = drawTask(player.server, city);
-    Record reply = task;
+    Record reply = currentTask(player, city) = drawTask(player.server, city);
     reply.set("reward", rewards);
     return withTotals(player, std::move(reply));
 }

@@ -66,12 +66,12 @@ namespace {
 
 // Pays the box of the last week played, in all four currencies, and begins the next one two levels down.
 Record settleWeek(Player& player, const Record&) {
-    Record& ladder = player.record.at("ladder");
-    const int week = weekOf(player.server), played = ladder["week"].integer(week);
-    ladder.set("week", week);
-    if (played == week || ladder["winNum"].number() + ladder["loseNum"].number() == 0)
+    const Record before = player.record["ladder"];
+    const int week = weekOf(player.server), played = before["week"].integer(week);
+    player.record.at("ladder").set("week", week);
+    if (played == week || before["winNum"].number() + before["loseNum"].number() == 0)
         return refuse(nothingToSettle);
-    const int lv = ladder["lv"].integer();
+    const int lv = before["lv"].integer();
     const int box = rulesOf(player.server, lv)["boxLv"].integer();
     Record rewards = Record::list();
     for (int bestDrop : {36105007, 46102220, 46104239, 56101050}) {
@@ -82,6 +82,7 @@ Record settleWeek(Player& player, const Record&) {
     const int next = std::min(lowest, lv + 2);
     int stars = 0;
     for (int level = lowest; level > next; --level) stars += starsOf(player.server, level);
+    Record& ladder = player.record.at("ladder"); // granting has changed the player's record
     ladder.set("lv", next);
     ladder.set("star", 0);
     ladder.set("starNum", stars);
