@@ -3,7 +3,6 @@
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/ladder/Net_ladder.h"
 #include "support/GameTest.h"
-#include "toolkit/display/Stages.h"
 
 namespace {
 
@@ -32,18 +31,6 @@ protected:
         screen = own<Logic_ladderReady>(the<GameDirector>().getRtAgent("logic"));
         play(1);
     }
-    // On the screen or on a dialog over it.
-    static UIBase& control(std::string_view name) {
-        auto search = [name](const DisplayNode& node, auto& self) -> UIBase* {
-            if (node.uiObject && node.uiObject->name() == name) return node.uiObject;
-            for (auto& child : node.children())
-                if (UIBase* found = self(*child, self)) return found;
-            return nullptr;
-        };
-        for (auto& stage : the<Stages>().getStages())
-            if (UIBase* found = search(stage->root(), search)) return *found;
-        throw std::logic_error("not on the screen: " + std::string(name));
-    }
     int applies() {
         int count = 0;
         for (const std::string& command : takeCommands()) count += command == "play.applyLadder";
@@ -58,16 +45,16 @@ protected:
 TEST_F(LadderReadyTest, aSearchEndsInAMatchOrIsCancelled) {
     open();
     look("ladder_ready");
-    for (int taps = 0; taps < 3; ++taps) tap(control("btn_readyStart_start"));
+    for (int taps = 0; taps < 3; ++taps) tap(part("btn_readyStart_start"));
     play(1);
     look("ladder_matching");
     EXPECT_EQ(applies(), 1);
-    tap(control("btn_matching_cancel"));
+    tap(part("btn_matching_cancel"));
     play(1);
-    EXPECT_FALSE(control("CSD_matching").visible());
+    EXPECT_FALSE(part("CSD_matching").visible());
 
-    tap(control("btn_readyStart_start"));
-    EXPECT_TRUE(until([&] { return !control("btn_matching_cancel").visible(); }, 5));
+    tap(part("btn_readyStart_start"));
+    EXPECT_TRUE(until([&] { return !part("btn_matching_cancel").visible(); }, 5));
     EXPECT_EQ(applies(), 1);
     play(0.4);
     look("ladder_matched_1");
@@ -88,7 +75,7 @@ TEST_F(LadderReadyTest, lastWeekIsSettledOnTheWayIn) {
     look("ladder_settlement");
     const double gems = the<UserInfo>().getBaseInfo().gem;
     for (const char* button : {"btn_gameFrame_contiune", "btn_ladderReward_2_get"}) {
-        tap(control(button));
+        tap(part(button));
         play(1);
     }
     EXPECT_GT(the<UserInfo>().getBaseInfo().gem, gems);
