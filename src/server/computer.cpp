@@ -24,6 +24,7 @@ public:
     void hear(const Record& push) {
         const std::string cmd = push["cmd"].text();
         if (cmd == "play.hit") {
+            isBreak_ = false;
             if (auto shot = tableMessages::shotOf(push)) watch(*shot);
         } else if (cmd == "play.playing" || cmd == "play.looking") {
             take(push);

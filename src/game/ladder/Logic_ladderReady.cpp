@@ -1,5 +1,6 @@
 #include "game/ladder/Logic_ladderReady.h"
 
+#include "game/friends/Net_friend.h"
 #include "game/ladder/Net_ladder.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
@@ -23,6 +24,7 @@ Logic_ladderReady::Logic_ladderReady(RtAgent& logic) : Module(logic), scene_(own
     getRecord();
     log("ladder_enterReadyUI");
     analysismanager::onScreen("screen_ladder");
+    the<Net_friend>().setMyFriendStatus("ladderReady");
 }
 
 void Logic_ladderReady::remove() {

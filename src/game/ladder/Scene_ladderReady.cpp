@@ -36,6 +36,7 @@ Scene_ladderReady::Scene_ladderReady() : GameScene("scene_main", Inner::later) {
     pMatchWidget = own<Widget_ladderMatching>(rtAgent, symbols["cont_matching_unit_matchingLadder_player"]);
     eMatchWidget = own<Widget_ladderMatching>(rtAgent, symbols["cont_matching_unit_matchingLadder_enemy"]);
     band_ = own<Widget_ladderTitle>(rtAgent, symbols["cont_citySelect_act_city"]);
+    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     matchAction_ = own<Action_generalMatch>(symbols);
     titleAction_ = own<Action_generalTitle>(symbols);
     bandAction_ = own<Action_generalCitySelect>(symbols);
@@ -52,10 +53,11 @@ Scene_ladderReady::Scene_ladderReady() : GameScene("scene_main", Inner::later) {
 
 void Scene_ladderReady::remove() {
     tips_.reset();
-    for (auto* action : {&readyAction_}) action->reset();
+    readyAction_.reset();
     bandAction_.reset();
     titleAction_.reset();
     matchAction_.reset();
+    chat_.reset();
     band_.reset();
     pMatchWidget.reset();
     eMatchWidget.reset();

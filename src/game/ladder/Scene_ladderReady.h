@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/card/Logic_generalTitle.h"
+#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/ladder/Widget_ladderMatching.h"
 #include "game/ladder/Widget_ladderSlt.h"
 #include "game/ready/Widget_itemTips.h"
@@ -40,6 +41,7 @@ private:
     Own<Action_generalCitySelect> bandAction_;
     Own<GameAction> readyAction_;
     Own<GameWidget> band_;
+    Own<Widget_chatFriendBtn> chat_;
     std::shared_ptr<Picture> box_;
     Own<Widget_itemTips> tips_;
     const LadderLevel* level_ = nullptr;
