@@ -18,6 +18,11 @@ PARTS = {
     "famous": ["game/unit_resultFamous*", "game/act_famous*"],
     "cue": ["system/cue/scene_cue", "system/cue/layer_*", "system/cue/act_cueShow"],
 }
+# Sheets under res://ani/asset/ that code shows there, though no layout names them.
+SHEETS = {
+    "createrole": ["createrole/spi/createrole_01", "system/cue/spi/cue_system_01", "system/cue/spi/equip_show_01"],
+    "cue": ["general/spi/general_01", "system/cue/spi/cue_system_01", "system/cue/spi/equip_show_01"],
+}
 KIT = {"res://image/kit.plist", "res://image/kit.png", *(f"res://image/bar_{bar}.png" for bar in ("back", "fill")),
        "res://font/number.png"}
 
@@ -58,6 +63,8 @@ def needs(patterns):
 
 def templates():
     parts = {part: needs(patterns) for part, patterns in PARTS.items()}
+    for part, sheets in SHEETS.items():
+        parts[part] |= {f"res://ani/asset/{sheet}.{end}" for sheet in sheets for end in ("plist", "png")}
     parts["general"] |= KIT
     for part in "club", "master", "famous":  # these come with "game"
         parts[part] -= parts["game"]
