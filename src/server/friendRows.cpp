@@ -15,9 +15,9 @@ namespace {
 
 constexpr int unknownPlayer = 170101, yourself = 170102, friendAlready = 170103, askedAlready = 170104,
               noFriend = 170105, nothingSaid = 170106, saidTooMuch = 170107;
-constexpr size_t longestLine = 100;                   // characters of a chat
-constexpr double considers = 2, strolls = 12;         // seconds: the people of the house
-constexpr const char* const firstApplicant = "90005"; // somebody of the house who greets newcomers
+constexpr size_t longestLine = 100;                    // characters of a chat
+constexpr double considers = 2, strolls = 12;          // seconds: the people of the house
+constexpr const char* const firstApplicant = "910005"; // somebody of the house who greets newcomers
 
 const char* const smallTalk[] = {"来一局？我在俱乐部等你。", "刚才那杆翻袋，看到了吗？",
                                  "先喝口茶，手就稳了。",     "今天手感不错，可别躲着我。",
@@ -71,7 +71,7 @@ public:
         if (other == &player) return refuse(yourself);
         if (holds(player.record["friends"], other->uid)) return refuse(friendAlready);
         if (holds(other->record["friendApplies"], player.uid)) return refuse(askedAlready);
-        if (other->brain) {
+        if (isOfHouse(*other)) {
             player.agent.wait(considers, [this, &player, other] { befriend(player, *other); });
         } else {
             other->record.at("friendApplies").append(player.uid);
@@ -96,7 +96,7 @@ public:
         Player* other = server_.find(args["uid"].text());
         if (!other || !holds(player.record["friends"], other->uid)) return refuse(noFriend);
         drop(player.record.at("friends"), other->uid);
-        if (!other->brain) {
+        if (!isOfHouse(*other)) {
             drop(other->record.at("friends"), player.uid);
             other->tell("friend.pushDeleteFriend", withUid(player));
         }
@@ -110,7 +110,7 @@ public:
         if (line.find_first_not_of(" \t\r\n") == line.npos) return refuse(nothingSaid);
         if (decodeUtf8(line).size() > longestLine) return refuse(saidTooMuch);
         player.did("chat");
-        if (!other->brain) {
+        if (!isOfHouse(*other)) {
             other->tell("friend.pushChatFriend", withUid(player, Record::table({{"chat", line}})));
         } else {
             const char* answer = smallTalk[dice_() % std::size(smallTalk)];
@@ -131,6 +131,7 @@ public:
     }
 
 private:
+    bool isOfHouse(const Player& player) const { return !server_.players().contains(player.uid); }
     const Record& places() { return server_.readTemplate("data.programData.general.friendStatusList"); }
 
     Record placeOf(const Player& player) {
@@ -164,7 +165,7 @@ private:
     void befriend(Player& asked, Player& agreed) {
         for (auto [one, other] : {std::pair(&asked, &agreed), std::pair(&agreed, &asked)}) {
             drop(one->record.at("friendApplies"), other->uid);
-            if (!one->brain && !holds(one->record["friends"], other->uid))
+            if (!isOfHouse(*one) && !holds(one->record["friends"], other->uid))
                 one->record.at("friends").append(other->uid);
             one->did("friend");
         }

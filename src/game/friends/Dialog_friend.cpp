@@ -35,6 +35,7 @@ Widget_friend::Widget_friend(RtAgent& owner, UIBase& father, const Friend& info)
     if (!online && !isApplication_) root().getNode()->setBrightness(0.5);
     for (const char* unused : {"btn_friend_look", "btn_friend_invite"}) symbols[unused].hide();
     symbols.button("btn_friend_talking").setEnabled(online);
+    symbols["img_friend_talking"].setAlpha(online ? 1 : 0.3);
     deleteFriendState(false);
 
     const std::pair<const char*, Event<>&> buttons[] = {{"btn_friendApply_ok_evTapped", evApplyAgree},
@@ -92,6 +93,7 @@ void Dialog_friend::showList(const FriendList& friends) {
             return rows_.back().get();
         },
         static_cast<int>(friends.size()));
+    symbols["txt_friend_null"].setVisible(friends.empty());
     const auto online = std::ranges::count_if(friends, &Friend::isOnline);
     const auto applications = std::ranges::count_if(friends, &Friend::isApplication);
     symbols.label("fnt_friend_num")

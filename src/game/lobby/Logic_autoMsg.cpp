@@ -1,5 +1,7 @@
 #include "game/lobby/Logic_autoMsg.h"
 
+#include <algorithm>
+
 #include "host/App.h"
 #include "session/Session.h"
 
@@ -9,6 +11,7 @@ Logic_autoMsg::Logic_autoMsg()
       })) {}
 
 void Logic_autoMsg::heard(const Record& head) {
+    for (int& count : counts_) count = std::max(count, 0);
     auto& [mail, mTask, dTask, task] = counts_;
     mail = head["isReadMailNum"].integer(mail);
     dTask = head["finishDailyTaskNum"].integer(dTask);

@@ -1,0 +1,193 @@
+#include <gmock/gmock.h>
+
+#include <utility>
+
+#include "game/friends/Dialog_chatFriend.h"
+#include "game/friends/Dialog_friend.h"
+#include "game/friends/Widget_chatFriendBtn.h"
+#include "shell/standing.h"
+#include "support/GameTest.h"
+#include "toolkit/gameui/Button.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// Two other players, who act without a client of their own.
+class FriendTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player().record.set("nickname", "我").set("friendApplies", Record::list());
+        for (auto [one, name] : {std::pair(&anna, "安娜"), {&ben, "a|b长名字"}}) {
+            *one = &server->create();
+            (*one)->record.set("nickname", name).set("friendApplies", Record::list());
+            (*one)->brain = [](const Record&) {};
+        }
+    }
+    void befriend(server::Player& other) {
+        player().record.at("friends").append(other.uid);
+        other.record.at("friends").append(player().uid);
+    }
+    void fetch() {
+        bool done = false;
+        net().updateFriendList();
+        net().updateApplyList([&](auto&&...) { done = true; });
+        ASSERT_TRUE(until([&] { return done; }));
+    }
+    // What the other does, as if their client had asked.
+    Record act(server::Player& other, const char* cmd, Record args) {
+        Record answer;
+        server->ask(other, cmd, args, [&](const Record& reply) { answer = reply; });
+        play(0.1);
+        return answer;
+    }
+    static Net_friend& net() { return the<Net_friend>(); }
+    // Names and places, in the order of the list.
+    static std::vector<std::string> list() {
+        std::vector<std::string> rows;
+        for (const Friend& one : net().getList())
+            rows.push_back(one.nickname + " " + std::to_string(one.status.number) + one.status.name);
+        return rows;
+    }
+
+    server::Player *anna = nullptr, *ben = nullptr;
+};
+
+TEST_F(FriendTest, theListFollowsWhereFriendsAre) {
+    befriend(*anna);
+    befriend(*ben);
+    fetch();
+    EXPECT_THAT(list(), ElementsAre("安娜 1主界面", "a|b长名字 1主界面"));
+    const Record club = Record::table({{"type", "clubGame"}, {"args", Record::list({"北京俱乐部"})}});
+    act(*ben, "friend.statusFriend", club);
+    EXPECT_THAT(list(), ElementsAre("a|b长名字 10北京俱乐部对战中", "安娜 1主界面"));
+    act(*ben, "friend.statusFriend", Record::table({{"type", "elsewhere"}}));
+    EXPECT_EQ(list()[0], "a|b长名字 10北京俱乐部对战中");
+    act(*anna, "friend.deleteFriend", Record::table({{"uid", player().uid}}));
+    EXPECT_THAT(list(), ElementsAre("a|b长名字 10北京俱乐部对战中"));
+}
+
+TEST_F(FriendTest, anApplicationIsAnsweredOnce) {
+    fetch();
+    const Record me = Record::table({{"nickname", "我"}});
+    EXPECT_FALSE(act(*anna, "friend.applyFriend", me)["err"]);
+    EXPECT_TRUE(act(*anna, "friend.applyFriend", me)["err"]);
+    act(*ben, "friend.applyFriend", me);
+    EXPECT_THAT(list(), ElementsAre("安娜 99主界面", "a|b长名字 99主界面"));
+    net().agreeApplyFriend(anna->uid);
+    net().refuseApplyFriend(ben->uid);
+    play(0.2);
+    EXPECT_THAT(list(), ElementsAre("安娜 1主界面"));
+    EXPECT_EQ(player().record["friends"], Record::list({anna->uid}));
+    EXPECT_EQ(anna->record["friends"], Record::list({player().uid}));
+
+    bool refused = false;
+    net().agreeApplyFriend(ben->uid, [&](const Record& err, const Record&) { refused = err.flag(); });
+    play(0.2);
+    EXPECT_TRUE(refused) << "nobody becomes a friend without having asked";
+}
+
+TEST_F(FriendTest, somebodyOfTheHouseAcceptsAndAnswers) {
+    fetch();
+    server::Player& guest = *server->house()[0];
+    net().applyFriend(guest.record["nickname"].text());
+    ASSERT_TRUE(until([&] { return !list().empty(); }));
+    net().friendChat(guest.uid, "来一局？");
+    ASSERT_TRUE(until([&] { return net().getIsNewMsg(); }));
+    const Friend& chat = net().getChatList().at(0);
+    ASSERT_EQ(chat.chat.size(), 2u);
+    EXPECT_EQ(chat.chat[0].role, Friend::Role::me);
+    EXPECT_EQ(chat.chat[1].role, Friend::Role::them);
+    EXPECT_EQ(chat.newNum, 2);
+}
+
+TEST_F(FriendTest, theDialogsFollowTheClient) {
+    befriend(*anna);
+    befriend(*ben);
+    player().record.set("friendApplies", Record::list({"910003"}));
+    player().record.set("lastPvpPlayer", "910007");
+    fetch();
+    act(*anna, "friend.statusFriend", Record::table({{"type", "masterReady"}}));
+    ben->brain = {}; // offline
+    net().deleteFriend("nobody");
+    play(0.1);
+    server->evPresence(*ben, false);
+    play(0.1);
+    for (int width : {1136, 960}) {
+        setWidth(width);
+        auto& dialog = stand<Dialog_friend>();
+        play(0.6);
+        EXPECT_EQ(text(dialog, "fnt_friend_num"), "1/2");
+        look("friends_" + std::to_string(width));
+        dialog.remove();
+    }
+    auto& dialog = stand<Dialog_friend>();
+    play(0.6);
+    EXPECT_EQ(text(dialog, "txt_friend_lastPlayer_name"), "左手一杆");
+    tapOn("btn_friend_lastPlayer", 0.6);
+    look("friend_add");
+    tapOn("btn_friendAdd_confirm", 0.1);
+    EXPECT_EQ(server->received.back()["nickname"], Record("左手一杆"));
+    play(0.5);
+
+    tapOn("ckb_friend_deletePlayer", 0.1);
+    look("friends_delete");
+    auto& row = dynamic_cast<GameWidget&>(*dialog.symbols.list("ver_friend_list").find(2));
+    tap(row.symbols["btn_friend_delete"]);
+    play(0.6);
+    net().evRefresh(net().getList()); // the row is another one now
+    takeCommands();
+    tapOn("btn_frameIcon_confirm");
+    EXPECT_THAT(commands(), ElementsAre("friend.deleteFriend"));
+    EXPECT_EQ(player().record["friends"][1], Record(ben->uid));
+}
+
+TEST_F(FriendTest, aChatShowsTheLinesOfWhoIsChosen) {
+    befriend(*anna);
+    befriend(*ben);
+    fetch();
+    Own<UIBase> place = gameui::newRoot(RtAgent::root());
+    place->setPosition(600, 60);
+    auto button = own<Widget_chatFriendBtn>(RtAgent::root(), *place);
+    frame();
+    tap(button->symbols["btn_friendbtn"]);
+    EXPECT_EQ(the<Standing>().count(), 0u) << "nobody has written yet";
+
+    auto says = [&](server::Player& who, const char* line) {
+        act(who, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", line}}));
+    };
+    says(*anna, "在吗？");
+    says(*anna, "我在上海俱乐部，这里的台子真快，母球一碰就跑出去老远，你得用定杆才留得住它！");
+    says(*ben, "|c00000000隐身");
+    EXPECT_TRUE(button->symbols["spi_friendbtn_pop"].visible());
+    tap(button->symbols["btn_friendbtn"]);
+    play(0.6);
+    EXPECT_FALSE(button->symbols["spi_friendbtn_pop"].visible());
+    EXPECT_EQ(text("txt_friendTalk_titleName"), "安娜");
+    says(*ben, "看到了吗？");
+    EXPECT_FALSE(button->symbols["spi_friendbtn_pop"].visible()) << "the chat is open";
+    net().friendChat(anna->uid, "来了！");
+    play(0.2);
+    look("chat");
+    auto& partners = dynamic_cast<gameui::ListViewPanel2&>(part("lpl_friendTalk_list"));
+    auto unread = [&](int row) {
+        auto& widget = dynamic_cast<GameWidget&>(*partners.find(row));
+        return widget.symbols["spi_friendList_talk"].visible()
+                   ? widget.symbols.label("fnt_friendList_talk").getText()
+                   : "";
+    };
+    EXPECT_EQ(unread(1) + "/" + unread(2), "/2");
+    tap(dynamic_cast<GameWidget&>(*partners.find(2)).symbols["ckb_friendList"]);
+    play(0.2);
+    EXPECT_EQ(text("txt_friendTalk_titleName"), "a||b长名字");
+    EXPECT_EQ(unread(1) + "/" + unread(2), "/");
+    EXPECT_EQ(net().getChatList()[0].newNum, 0);
+    look("chat_ben");
+    tapOn("btn_pop_friend_close");
+    says(*ben, "拜拜");
+    EXPECT_TRUE(button->symbols["spi_friendbtn_pop"].visible());
+}
+
+} // namespace
