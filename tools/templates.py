@@ -5,6 +5,7 @@ import famous
 import ladder
 import loading
 import shop
+import tasks
 
 
 def record(value):
@@ -17,7 +18,7 @@ def record(value):
 
 def jobs(target):
     """One for each module, which makes all of its files."""
-    for module in clubs, drops, famous, ladder, loading, shop:
+    for module in clubs, drops, famous, ladder, loading, shop, tasks:
         files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 

@@ -82,6 +82,9 @@ void addFamousRows(Commands& commands);
 void addLadderRows(Commands& commands);
 void addClubRows(GameServer& server);
 void addFriendRows(GameServer& server);
+void addMailRows(GameServer& server);
+void addRankRows(GameServer& server);
+void addTaskRows(GameServer& server);
 void addMatchRows(GameServer& server);
 
 } // namespace server

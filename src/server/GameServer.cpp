@@ -33,7 +33,7 @@ GameServer::GameServer(const Options& options)
                      addFamousRows, addLadderRows, addShopRows, addRechargeRows})
         add(commands);
     addClubRows(*this);
-    addFriendRows(*this);
+    for (auto add : {addFriendRows, addMailRows, addRankRows, addTaskRows}) add(*this);
     addMatchRows(*this);
     for (auto* socket : {&gate_, &game_})
         if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());

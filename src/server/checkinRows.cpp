@@ -56,6 +56,7 @@ Record getCheckinResult(Player& player, const Record& args) {
     checkin.set("day", player.server.today());
     checkin.set("times", times + 1);
     checkin.at("stars").set(times % days + 1, stars);
+    player.did("checkin");
     return data(rows);
 }
 

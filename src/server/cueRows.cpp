@@ -49,6 +49,7 @@ Record wearEquip(Player& player, const Record& args) {
     if (above < 0 || above > 1) return refuse(wrongQuality);
     cue->at("equips").set(digit(part, 5), part);
     player.record.at("ownedEquips").set(part, count - 1);
+    player.did("fit");
     return {};
 }
 
@@ -80,6 +81,7 @@ Record cueLevelUp(Player& player, const Record& args) {
     cue->set("exp", exp);
     player.gain("piece", left - paid);
     player.gain("chip", left - paid);
+    player.did("cueLevel");
     return {};
 }
 

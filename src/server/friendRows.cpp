@@ -51,10 +51,11 @@ public:
         server.agent().interval(strolls, [this] { stroll(); });
     }
 
-    Record getList(const Player& player) {
+    Record getList(const Player& player, size_t known) {
         Record list = Record::list();
-        for (const Record& uid : player.record["friends"].items())
-            if (Player* other = server_.find(uid.text())) list.append(entryOf(*other));
+        const auto& friends = player.record["friends"].items();
+        for (size_t i = known; i < friends.size(); ++i)
+            if (Player* other = server_.find(friends[i].text())) list.append(entryOf(*other));
         return data(list);
     }
 
@@ -199,7 +200,9 @@ void addFriendRows(GameServer& server) {
         player.set("friends", Record::list());
         player.set("friendApplies", Record::list({firstApplicant}));
     });
-    commands.add("friend.getList", [=](Player& player, const Record&) { return friends->getList(player); });
+    commands.add("friend.getList", [=](Player& player, const Record& args) {
+        return friends->getList(player, static_cast<size_t>(std::max(0, args["count"].integer())));
+    });
     commands.add("friend.getApplyList",
                  [=](Player& player, const Record&) { return friends->getApplyList(player); });
     const std::pair<const char*, Record (Friends::*)(Player&, const Record&)> rows[] = {

@@ -47,6 +47,11 @@ std::vector<std::unique_ptr<Player>> makeHouse(GameServer& server) {
         stat.set("times", (guest.win + guest.lose) % 20);
         const char* const skills[] = {"breakPraise", "farPraise", "stopPraise"};
         for (size_t i = 0; i < guest.praise.size(); ++i) stat.at("attr").set(skills[i], guest.praise[i]);
+        record.set("masterStars", 2 * guest.lv);
+        record.at("famous").set("bestScore", 40 * guest.win);
+        record.set("ownedCues",
+                   Record::list({Record::table(
+                       {{"id", guest.cue}, {"lv", guest.lv / 2}, {"quality", 1 + guest.lv / 15}})}));
         record.at("ladder").set("lv", std::max(0, 15 - guest.lv / 4));
         auto& player = house.emplace_back(
             std::make_unique<Player>(server, "9" + std::to_string(10000 + number), record));

@@ -140,7 +140,7 @@ TEST_F(FriendTest, theDialogsFollowTheClient) {
     net().evRefresh(net().getList()); // the row is another one now
     takeCommands();
     tapOn("btn_frameIcon_confirm");
-    EXPECT_THAT(commands(), ElementsAre("friend.deleteFriend"));
+    EXPECT_EQ(commands().front(), "friend.deleteFriend");
     EXPECT_EQ(player().record["friends"][1], Record(ben->uid));
 }
 

@@ -20,7 +20,7 @@ private:
     // What leads out of the lobby opens with a guide; before that a toast says how.
     void enterNextMoudle(int entry, const std::string& key, const ModuleArgs& args = {});
     void enterSignIn();
-    void showNotThere();
+    void goTo(const std::string& place);
     template <class T, class... Args>
     T& open(Args&&... args) {
         auto dialog = own<T>(std::forward<Args>(args)...);

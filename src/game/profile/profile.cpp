@@ -11,6 +11,7 @@
 #include "game/match/Net_club.h"
 #include "game/match/Net_praise.h"
 #include "game/profile/UserInfo.h"
+#include "game/ranks/Net_rank.h"
 
 void addProfile(App& app) {
     app.add<UserInfo>();
@@ -24,4 +25,5 @@ void addProfile(App& app) {
     app.add<Net_praise>();
     app.add<Net_friend>();
     app.add<Logic_autoMsg>();
+    app.add<Net_rank>();
 }

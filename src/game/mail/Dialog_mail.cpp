@@ -1,0 +1,106 @@
+#include "game/mail/Dialog_mail.h"
+
+#include <utility>
+
+#include "session/analysismanager.h"
+#include "shell/publicFuncs.h"
+#include "shell/standing.h"
+
+namespace {
+
+constexpr double textWidth = 280;
+
+void log(const char* event) {
+    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
+}
+
+} // namespace
+
+Widget_mail::Widget_mail(RtAgent& owner, UIBase& father, const Mail& mail)
+    : GameWidget(owner, "slt_mail", father) {
+    symbols.label("txt_mail_title").setText(mail.title);
+    symbols.label("txt_mail_desc").setText(mail.desc.substr(0, mail.desc.find('\n')));
+    publicFuncs::createOneImgWithPlist(rtAgent, symbols["nod_cont_slt_mail_icon"],
+                                       "res://ani/asset/dynamic/spi/mail_icon/mail_icon.plist", mail.icon);
+    symbols["btn_mail_get"].setVisible(mail.del);
+    symbols["btn_mail_check"].setVisible(!mail.del);
+    listeners_ += selectors.listen("btn_mail_get_evTapped", [this] { evGet(); });
+    listeners_ += selectors.listen("btn_mail_check_evTapped", [this] { evGo(); });
+}
+
+Dialog_mail::Dialog_mail() : Dialog_mainFrame("mail") {
+    symbols["hor_mainFrame"].hide();
+    symbols.label("txt_mainFrame_null").setText("无邮件");
+    evClose.always([this] { dialogHide(); });
+    fetch();
+    dialogShow();
+    log("mail_btnClick");
+    analysismanager::onScreen("screen_mail");
+}
+
+void Dialog_mail::remove() {
+    rows_.clear();
+    Dialog_mainFrame::remove();
+}
+
+void Dialog_mail::fetch() {
+    Net_mail().updateMailList(rtAgent.guard([this](const Record& err, const Record& data) {
+        if (!err) showList(data["mailList"]);
+    }));
+}
+
+void Dialog_mail::showList(const Record& mails) {
+    rows_.clear();
+    mails_.clear();
+    for (const Record& mail : mails.items()) mails_.emplace_back(mail);
+    symbols["txt_mainFrame_null"].setVisible(mails_.empty());
+    auto& list = symbols.list("ver_mainFrame");
+    list.remove(); // what was in it
+    list.createList(
+        [&](UIBase& cell, int index) {
+            const Mail& mail = mails_[index - 1];
+            auto& row = rows_.emplace_back(own<Widget_mail>(rtAgent, cell, mail));
+            row->evGet.always([this, &mail] { openMail(mail, "mail_getRewardSuc"); });
+            row->evGo.always([this, &mail] { openMail(mail, "mail_view"); });
+            return row.get();
+        },
+        static_cast<int>(mails_.size()));
+}
+
+void Dialog_mail::openMail(const Mail& mail, const char* event) {
+    log(event);
+    stand<Dialog_mailDetalls>(mail, rtAgent.guard([this] { fetch(); }));
+}
+
+Dialog_mailDetalls::Dialog_mailDetalls(const Mail& mail, std::function<void()> taken)
+    : GameDialog("pop_mailDetails") {
+    symbols.label("txt_mailDetails_date").setText(mail.time);
+    symbols["txt_mailDetails_time"].hide();
+    symbols.label("txt_mailDetails_sender").setText(mail.title);
+    auto& text = symbols.label("txt_mailDetails_content");
+    text.setMaxWidth(textWidth);
+    text.setText(mail.desc);
+    symbols.list("hor_mailDetails_reward")
+        .createList(
+            [&](UIBase& cell, int index) {
+                return rewards_
+                    .emplace_back(
+                        own<Widget_resultReward>(rtAgent, cell, mail.reward[index - 1], "rewardGeneral"))
+                    .get();
+            },
+            static_cast<int>(mail.reward.size()));
+    listeners_ +=
+        selectors.listen("btn_mailDetails_confirm_evTapped", [this, id = mail.id, taken = std::move(taken)] {
+            if (std::exchange(leaving_, true)) return;
+            disappear("mailDetails_out", [this] { remove(); });
+            Net_mail().getMailReward(id, [taken](const Record& err, const Record&) mutable {
+                if (!err) taken();
+            });
+        });
+    appear("mailDetails_in");
+}
+
+void Dialog_mailDetalls::remove() {
+    rewards_.clear();
+    GameDialog::remove();
+}
