@@ -36,7 +36,7 @@ std::vector<std::unique_ptr<Player>> makeHouse(GameServer& server) {
     for (const Guest& guest : guests) {
         const int number = int(house.size()) + 1;
         Record record = Record::table({{"nickname", guest.name},
-                                       {"head", std::to_string(16108001 + 2 * (number - 1))},
+                                       {"head", std::to_string(16108002 + 2 * (number - 1))},
                                        {"lv", guest.lv},
                                        {"chip", 2000.0 * guest.lv * guest.lv},
                                        {"current_cue", guest.cue}});

@@ -1,52 +1,140 @@
 #include <gmock/gmock.h>
 
 #include "game/cue/Net_cue.h"
+#include "game/match/Scene_game.h"
+#include "physics/Ai.h"
+#include "session/tableMessages.h"
+#include "shell/formula.h"
 #include "support/GameTest.h"
 
-// The first whole game, played by touches.
+namespace {
+
+// The first whole game, played with one finger: it taps where the cue ball should go, and pulls the power
+// bar.
 class ClubMatchTest : public GameTest {
 protected:
-    DisplayNode& screen() { return the<GameDirector>().getStage("scene").root(); }
+    void SetUp() override {
+        GameTest::SetUp();
+        setWidth(1136);
+        the<Cache>().saveValueWithKey("option", "click", true);
+        the<UserInfo>().getInfo();
+        the<Net_cue>().updateCueList({});
+        ASSERT_TRUE(until([] { return the<UserInfo>().getChip() > 0; }));
+        pushes_ = the<Net_cue>().addServerRequestListener([this](const Record& push) { hear(push); });
+        the<GameDirector>().moudle("clubReady");
+        play(0.5);
+    }
+
+    static UIBase* find(std::string_view name) {
+        return find(the<GameDirector>().getStage("scene").root(), name);
+    }
+    static bool isShown(std::string_view name) {
+        UIBase* widget = find(name);
+        return widget && widget->visible();
+    }
+    void drag(Point from, Point to) {
+        constexpr int frames = 10;
+        the<Input>().touch(TouchKind::down, from.x, from.y);
+        for (int i = 1; i <= frames; ++i, frame())
+            the<Input>().touch(TouchKind::move, from.x + (to.x - from.x) * i / frames,
+                               from.y + (to.y - from.y) * i / frames);
+        the<Input>().touch(TouchKind::up, to.x, to.y);
+        frame();
+    }
+
+    // Through the search to the table.
+    void findOpponent() {
+        tap(*find("btn_readyStart_start"));
+        ASSERT_TRUE(until([] { return !isShown("btn_readyStart_start"); }));
+        ASSERT_TRUE(untilLoaded([] { return find("btn_titleBg_tunning") != nullptr; }));
+    }
+    // Plays as soon as the controls let it.
+    void playOn() {
+        if (!turn_) return;
+        pool::Targets targets;
+        for (int ball = 1; ball < 16; ++ball)
+            if (ball != 8 && table_.isInPlay(ball) && (group_ == 0 || (ball < 8) == (group_ == 7)))
+                targets.push_back(ball);
+        if (targets.empty()) targets = {8};
+        const pool::Shot shot = pool::doAI(table_, targets);
+        const pool::Vec cue = table_.getPosition(0);
+        const double reach = 40000. / ONE;
+        const Point at = formula::physics2ccs(cue.x + shot.aimx * reach, cue.y + shot.aimy * reach);
+        tap(find("cont_contentGame_ball")->getNode()->localToScreen(at));
+        UIBase& bar = *find("slide_powerBar_cue");
+        const Point top = place(bar);
+        drag({top.x, top.y - 100}, {top.x, top.y - 100 + 288. * shot.force / T_PHYSICS::HIT_MAX});
+        turn_ = false;
+        play(1);
+        bool played = false;
+        for (auto& request : std::exchange(server->received, {})) {
+            if (request["cmd"].text() != "play.hit") continue;
+            played = true;
+            const pool::Vec from{request["px"].number(), request["py"].number()};
+            EXPECT_THAT(cueBalls_, testing::Contains(from)) << "the ball lies where the server has it";
+        }
+        shots += played;
+        turn_ |= !played;
+    }
+    void playToTheEnd() {
+        for (int second = 0; second < 1800 && result.empty(); ++second) {
+            play(1);
+            playOn();
+            if (second == 40) look("club_match");
+        }
+        ASSERT_NE(result, "");
+        EXPECT_GT(shots, 1);
+        ASSERT_TRUE(until([] { return isShown("CSD_resultBg"); }));
+        play(5);
+        EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip")) << "what is shown is what the server has";
+        EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
+    }
+    int shots = 0;
+    std::string result;
+
+private:
     static UIBase* find(const DisplayNode& node, std::string_view name) {
         if (node.uiObject && node.uiObject->name() == name) return node.uiObject;
         for (auto& child : node.children())
             if (UIBase* found = find(*child, name)) return found;
         return nullptr;
     }
-    UIBase* find(std::string_view name) { return find(screen(), name); }
-    void touch(TouchKind kind, Point at) {
-        the<Input>().touch(kind, at.x, at.y);
-        frame();
+    void hear(const Record& push) {
+        const std::string cmd = push["cmd"].text();
+        if (cmd == "play.win" || cmd == "play.lose") result = cmd;
+        if (cmd != "play.playing") return;
+        table_.init(*tableMessages::placesOf(push["map"]));
+        table_.updateMapFlag(uint16_t(push["mapFlag"].integer()));
+        cueBalls_.push_back(table_.getPosition(0));
+        if (cueBalls_.size() > 3) cueBalls_.erase(cueBalls_.begin());
+        group_ = push["color"].integer();
+        turn_ = true;
     }
-    void drag(Point from, Point to, int frames = 12) {
-        touch(TouchKind::down, from);
-        for (int i = 1; i <= frames; ++i)
-            touch(TouchKind::move,
-                  {from.x + (to.x - from.x) * i / frames, from.y + (to.y - from.y) * i / frames});
-        touch(TouchKind::up, to);
-    }
+
+    Listener pushes_;
+    pool::Physics table_;
+    std::vector<pool::Vec> cueBalls_; // in the last turns: on a bad line a shot may be on its way for long
+    int group_ = 0;
+    bool turn_ = false;
 };
 
-TEST_F(ClubMatchTest, isPlayedFromTheCityToTheResult) {
-    setWidth(1136);
-    the<UserInfo>().getInfo();
-    the<Net_cue>().updateCueList({});
-    ASSERT_TRUE(until([] { return the<UserInfo>().getChip() > 0; }));
-    the<GameDirector>().moudle("clubReady");
-    play(1);
-    look("club_ready");
+TEST_F(ClubMatchTest, isPlayedFromTheCityToTheResultAndBack) {
     const double chips = the<UserInfo>().getChip();
-    tap(*find("btn_readyStart_start"));
-    play(0.6);
-    look("club_matching");
-    ASSERT_TRUE(until([&] { return !server->received.empty() && the<UserInfo>().getChip() < chips; }, 2));
-    play(3);
-    look("club_matched");
-    play(2);
-    look("club_matched_2");
-    ASSERT_TRUE(untilLoaded([&] { return find("btn_titleBg_tunning") != nullptr; }));
-    for (int i = 0; i < 8; ++i) {
-        play(0.7);
-        look("club_match_" + std::to_string(i));
-    }
+    look("club_ready");
+    findOpponent();
+    EXPECT_EQ(the<UserInfo>().getChip(), chips - 50);
+    playToTheEnd();
+    look("club_result");
+    tap(*find("btn_resultBg_left"));
+    ASSERT_TRUE(untilLoaded([] { return find("btn_readyStart_start") != nullptr; }));
 }
+
+// The connection breaks every nine seconds: during the search, on the way to the table, while somebody aims,
+// while balls roll, and at the end.
+TEST_F(ClubMatchTest, survivesABadLine) {
+    Timer cuts = server->agent().interval(9, [this] { server->dropLinks(); });
+    findOpponent();
+    playToTheEnd();
+}
+
+} // namespace
