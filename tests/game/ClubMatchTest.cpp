@@ -25,13 +25,13 @@ protected:
         play(0.5);
     }
 
-    static UIBase* find(std::string_view name) {
-        return find(the<GameDirector>().getStage("scene").root(), name);
+    static bool isThere(std::string_view name) try {
+        part(name);
+        return true;
+    } catch (const std::logic_error&) {
+        return false;
     }
-    static bool isShown(std::string_view name) {
-        UIBase* widget = find(name);
-        return widget && widget->visible();
-    }
+    static bool isShown(std::string_view name) { return isThere(name) && part(name).visible(); }
     void drag(Point from, Point to) {
         constexpr int frames = 10;
         the<Input>().touch(TouchKind::down, from.x, from.y);
@@ -44,9 +44,9 @@ protected:
 
     // Through the search to the table.
     void findOpponent() {
-        tap(*find("btn_readyStart_start"));
+        tap(part("btn_readyStart_start"));
         ASSERT_TRUE(until([] { return !isShown("btn_readyStart_start"); }));
-        ASSERT_TRUE(untilLoaded([] { return find("btn_titleBg_tunning") != nullptr; }));
+        ASSERT_TRUE(untilLoaded([] { return isThere("btn_titleBg_tunning"); }));
     }
     // Plays as soon as the controls let it.
     void playOn() {
@@ -60,8 +60,8 @@ protected:
         const pool::Vec cue = table_.getPosition(0);
         const double reach = 40000. / ONE;
         const Point at = formula::physics2ccs(cue.x + shot.aimx * reach, cue.y + shot.aimy * reach);
-        tap(find("cont_contentGame_ball")->getNode()->localToScreen(at));
-        UIBase& bar = *find("slide_powerBar_cue");
+        tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
+        UIBase& bar = part("slide_powerBar_cue");
         const Point top = place(bar);
         drag({top.x, top.y - 100}, {top.x, top.y - 100 + 288. * shot.force / T_PHYSICS::HIT_MAX});
         turn_ = false;
@@ -84,7 +84,10 @@ protected:
         }
         ASSERT_NE(result, "");
         EXPECT_GT(shots, 1);
-        ASSERT_TRUE(until([] { return isShown("CSD_resultBg"); }));
+        // A new title is shown first, on the player's card.
+        for (int second = 0; second < 30 && !isShown("CSD_resultBg"); ++second)
+            isThere("btn_role") ? tapOn("btn_role") : play(1);
+        ASSERT_TRUE(isShown("CSD_resultBg"));
         play(5);
         EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip")) << "what is shown is what the server has";
         EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
@@ -93,12 +96,6 @@ protected:
     std::string result;
 
 private:
-    static UIBase* find(const DisplayNode& node, std::string_view name) {
-        if (node.uiObject && node.uiObject->name() == name) return node.uiObject;
-        for (auto& child : node.children())
-            if (UIBase* found = find(*child, name)) return found;
-        return nullptr;
-    }
     void hear(const Record& push) {
         const std::string cmd = push["cmd"].text();
         if (cmd == "play.win" || cmd == "play.lose") result = cmd;
@@ -125,8 +122,8 @@ TEST_F(ClubMatchTest, isPlayedFromTheCityToTheResultAndBack) {
     EXPECT_EQ(the<UserInfo>().getChip(), chips - 50);
     playToTheEnd();
     look("club_result");
-    tap(*find("btn_resultBg_left"));
-    ASSERT_TRUE(untilLoaded([] { return find("btn_readyStart_start") != nullptr; }));
+    tap(part("btn_resultBg_left"));
+    ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
 }
 
 // The connection breaks every nine seconds: during the search, on the way to the table, while somebody aims,
