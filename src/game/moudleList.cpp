@@ -4,6 +4,7 @@
 #include "game/cabinet/Logic_cue.h"
 #include "game/club/Logic_clubGame.h"
 #include "game/club/Logic_clubReady.h"
+#include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
 #include "game/start/CreateRole.h"
@@ -31,7 +32,7 @@ std::vector<ModuleEntry> moudleList() {
         {"clubReady", enter<Logic_clubReady>},
         {"clubGame", enter<Logic_clubGame>},
         {"ladderReady", enter<Logic_ladderReady>},
-        {"ladderGame", {}},
+        {"ladderGame", enter<Logic_ladderGame>},
         {"leagueReady", {}},
         {"leagueGame", {}},
 

@@ -33,6 +33,11 @@ Logic_userInfoChangeTips::Outcome Logic_clubGame::outcome(const std::string& res
     return {clubs, city(), result};
 }
 
+void Logic_clubGame::bookLoss(std::function<void()> done) {
+    scene_->changeTipsLogic->check(outcome("lose"));
+    done();
+}
+
 void Logic_clubGame::settle(const std::string& result) {
     const bool won = result == "win";
     if (won) log("club_battleSuc");

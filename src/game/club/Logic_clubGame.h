@@ -14,7 +14,8 @@ public:
 private:
     void settle(const std::string& result) override;
     void leave() override;
-    Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const override;
+    void bookLoss(std::function<void()> done) override;
+    Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const;
     void showResult(const ClubOutcome& outcome);
     void replay();
     void opponentWants(bool another);

@@ -173,8 +173,9 @@ void MatchGame::giveUp() {
         table_->clearServerListener();
         table_->clubNet().finishHeartBeat();
         table_->clubNet().cancel();
-        scene_->changeTipsLogic->check(outcome("lose"));
-        if (!exit_) return leave();
-        exit_->dialogHide([this] { leave(); });
+        bookLoss(rtAgent.guard([this] {
+            if (!exit_) return leave();
+            exit_->dialogHide([this] { leave(); });
+        }));
     }));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -23,8 +24,8 @@ protected:
     virtual void settle(const std::string& result) = 0;
     // The player has given up, or left the result.
     virtual void leave() = 0;
-    // Books a loss that nobody sees.
-    virtual Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const = 0;
+    // Books a loss that nobody sees, before the player leaves.
+    virtual void bookLoss(std::function<void()> done) = 0;
     // The server pays for the praised shots; without its answer there is nothing to pay.
     void claimPraise(const std::string& clubID, std::function<void(std::array<double, 2> chips)> done);
 

@@ -1,0 +1,84 @@
+#include "game/ladder/Logic_ladderGame.h"
+
+#include "game/club/Config_club.h"
+#include "game/friends/Net_friend.h"
+#include "game/ladder/Net_ladder.h"
+#include "game/master/Config_master.h"
+#include "session/analysismanager.h"
+
+namespace {
+constexpr int ladderSystem = 5, ladderBall = 4; // of the experience table, of the result balls
+}
+
+Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
+    : MatchGame(logic, args.at(0)),
+      startLv_(the<Net_ladder>().getLV()),
+      startStars_(the<Net_ladder>().getOwnedStarNum()) {
+    scene_->titleBgWidget->enemyInfo->setRing(
+        Config_master::getRingdata(matchData_["ring"].text("12599001")).icon);
+    scene_->symbols["fnt_resultBg_num"].hide();
+    scene_->setResultRightBtn(false);
+    for (const char* button : {"btn_resultBg_left", "btn_resultBg_mid"})
+        scene_->symbols[button].move(132); // the two that stay stand in the middle
+    panel_ = own<Widget_ladderResult>(rtAgent, scene_->resultLogic->host());
+    panel_->playerInfo->setGroups(the<Net_ladder>().getBaseInfo());
+    panel_->enemyInfo->setGroups(LadderInfo(enemy()["ladder"], enemy()["nickname"].text()));
+    begin("天梯");
+    the<Net_friend>().setMyFriendStatus("ladderGame");
+}
+
+void Logic_ladderGame::remove() {
+    panel_.reset();
+    MatchGame::remove();
+}
+
+void Logic_ladderGame::settle(const std::string& result) {
+    claimPraise(Config_club::ladderClub, [this, result](std::array<double, 2> chips) {
+        constexpr double vipShare = 1.5;
+        if (isEnemyVip()) chips[1] *= vipShare;
+        // At once: whoever leaves early loses none.
+        the<UserInfo>().testAddCurrency("chip", chips[0]);
+        refresh([this, result, chips] {
+            scene_->isAllIntervalEnd(rtAgent.guard([this, result, chips] { showResult(result, chips); }));
+        });
+    });
+}
+
+// Without an answer the place of before stays.
+void Logic_ladderGame::refresh(std::function<void()> done) {
+    the<Net_ladder>().getLadderInfo(
+        rtAgent.guard([this, done = std::move(done)](const Record&, const Record&) {
+            the<Net_ladder>().getLadderRank(rtAgent.guard([done](const Record&, const Record&) { done(); }));
+        }));
+}
+
+void Logic_ladderGame::showResult(const std::string& result, const PraiseRows::Pair& chips) {
+    const Logic_userInfoChangeTips::Outcome outcome{ladderSystem, the<Net_ladder>().getLV(), result};
+    scene_->changeTipsLogic->show(outcome, rtAgent.guard([this, result, chips] {
+        scene_->resultLogic->setIcons("replay");
+        scene_->resultLogic->startBallResult(result, ladderBall);
+        panel_->enemyInfo->winOrLose(result == "win" ? "lose" : "win");
+        panel_->playerInfo->winOrLose(result, [this, chips] {
+            panel_->playerInfo->updateGroups(the<Net_ladder>().getBaseInfo());
+            panel_->updatePraise(report_.praiseLevelList, chips);
+        });
+        logChange();
+    }));
+}
+
+// Reports count a lower level number, and a star won, as -1.
+void Logic_ladderGame::logChange() const {
+    auto log = [](const char* event, int change) {
+        if (change != 0) analysismanager::logEvent(event, Record::table({{"value", change > 0 ? 1 : -1}}));
+    };
+    log("ladder_lvChange", the<Net_ladder>().getLV() - startLv_);
+    log("ladder_starChange", startStars_ - the<Net_ladder>().getOwnedStarNum());
+}
+
+void Logic_ladderGame::bookLoss(std::function<void()> done) {
+    refresh(std::move(done));
+}
+
+void Logic_ladderGame::leave() {
+    leaveFor("generalLoading", {"ladderReady"});
+}

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "game/cue/Net_cue.h"
+#include "game/ladder/Net_ladder.h"
+#include "support/GameTest.h"
+
+class LadderMatchTest : public GameTest {
+protected:
+    Record match;
+
+    void enter(int lv, int star, int starNum) {
+        setWidth(1136);
+        Record& ladder = player().record.at("ladder");
+        ladder.set("lv", lv);
+        ladder.set("star", star);
+        ladder.set("starNum", starNum);
+        the<UserInfo>().getInfo();
+        the<Net_cue>().updateCueList();
+        the<Net_ladder>().getLadderInfo();
+        the<Net_ladder>().apply(Record::table(), [&](const Record&, const Record& found) { match = found; });
+        ASSERT_TRUE(until([&] { return bool(match); }));
+        the<GameDirector>().moudle("ladderGame", {match});
+        play(5);
+    }
+    void expectReadyScreen() {
+        EXPECT_TRUE(untilLoaded([&] {
+            try {
+                return part("CSD_mainLadder").visible();
+            } catch (const std::logic_error&) {
+                return false;
+            }
+        }));
+    }
+};
+
+// The last star of a level, and one more: the way up, and back to the ladder's own screen.
+TEST_F(LadderMatchTest, aWinLeadsToTheNextRung) {
+    enter(11, 3, 15);
+    server::Player& opponent = *server->find(match["enemy"]["uid"].text());
+    server->ask(opponent, "play.give_up", {}, [](const Record&) {});
+    ASSERT_TRUE(until([&] { return the<Net_ladder>().getLV() == 10; }));
+    EXPECT_EQ(the<Net_ladder>().getCurLVStar(), 1);
+    EXPECT_EQ(the<Net_ladder>().getOwnedStarNum(), 16);
+    ASSERT_TRUE(until([&] { return part("CSD_resultBg").visible(); }, 20));
+    play(1);
+    look("ladder_match_result_1");
+    play(3);
+    look("ladder_match_result_2");
+    EXPECT_FALSE(part("btn_resultBg_right").visible());
+    tap(part("btn_resultBg_left"));
+    expectReadyScreen();
+}
+
+TEST_F(LadderMatchTest, whoGivesUpLeavesEvenWithoutNewsOfTheLadder) {
+    enter(10, 0, 15);
+    server->faults.err["ladder.getLadderInfo"] = "later";
+    tapOn("btn_menuGame_r");
+    tapOn("btn_menuOption_exit");
+    look("ladder_match_exit");
+    tapOn("btn_frameIcon_confirm");
+    expectReadyScreen();
+    EXPECT_EQ(player().record["ladder"]["lv"], 11);
+    EXPECT_EQ(player().record["ladder"]["star"], 2);
+}
