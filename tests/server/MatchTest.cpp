@@ -9,32 +9,77 @@
 
 namespace {
 
-// Sees a match as a client does, from the messages alone, and simulates every shot itself.
+// Sees a match as a client does, from the messages alone, and simulates every shot itself. A computer decides
+// what it plays.
 struct Witness {
     server::Player& player;
-    std::function<void(const Record&)> computer;
-    pool::Physics table;
-    std::string result;
-    int turns = 0, mismatches = 0;
+    const double skill;
+    Witness* opponent = nullptr;
+    std::function<void(const Record&)> computer{};
+    pool::Physics table{};
+    std::string result{};
+    int compared = 0;
 
-    Witness(server::Player& who, double skill) : player(who), computer(server::newComputer(who, skill)) {
+    void begin() {
+        result = "";
+        computer = server::newComputer(player, skill);
         player.brain = [this](const Record& push) { hear(push); };
     }
     void hear(const Record& push) {
         const std::string cmd = push["cmd"].text();
         if (cmd == "play.win" || cmd == "play.lose") result = cmd;
+        if (cmd == "play.free_ball")
+            if (auto place = tableMessages::pairOf(push))
+                for (Witness* side : {this, opponent}) side->table.freeBall(place->x, place->y, 0);
+        if (cmd == "play.hit")
+            if (auto shot = tableMessages::shotOf(push))
+                for (Witness* side : {this, opponent}) pool::playOut(side->table, *shot);
         if (cmd == "play.playing" || cmd == "play.looking") {
-            ++turns;
-            const auto places = tableMessages::placesOf(push["map"]);
-            ASSERT_TRUE(places);
-            table.init(*places);
-            table.updateMapFlag(uint16_t(push["mapFlag"].integer()));
-        }
-        if (cmd == "play.free_ball") {
-            const auto place = tableMessages::pairOf(push);
-            table.freeBall(place->x, place->y, 0);
+            // A witness knows its own shots from the other one, who may be away.
+            if (push["detail"].text() != "start" && opponent->computer) compare(push);
+            take(push);
         }
         computer(push);
+    }
+    // Only the cue ball and the 8 may have come back from a pocket.
+    void compare(const Record& push) {
+        const auto places = tableMessages::placesOf(push["map"]);
+        for (int ball = 0; ball < pool::Physics::ballCount; ++ball) {
+            const bool isThere = !(push["mapFlag"].integer() >> ball & 1);
+            const auto [x, y] = table.getPosition(ball);
+            const bool isSame = isThere == table.isInPlay(ball) &&
+                                (!isThere || (x == (*places)[ball].x && y == (*places)[ball].y));
+            EXPECT_TRUE(isSame || (isThere && !table.isInPlay(ball) && ball % 8 == 0)) << "ball " << ball;
+        }
+        ++compared;
+    }
+    void take(const Record& state) {
+        table.init(*tableMessages::placesOf(state["map"]));
+        table.updateMapFlag(uint16_t(state["mapFlag"].integer()));
+    }
+
+    // The link breaks, and what the player was about to do is lost.
+    void cut() {
+        computer = {};
+        player.brain = {};
+        player.server.evPresence(player, false);
+    }
+    // Of what was missed only the end counts; the table is asked for.
+    void comeBack() {
+        player.brain = [this](const Record& push) {
+            if (push["cmd"] == "play.win" || push["cmd"] == "play.lose") result = push["cmd"].text();
+        };
+        player.hearWaiting();
+        player.server.evPresence(player, true);
+        if (!result.empty()) return;
+        begin();
+        player.server.ask(player, "play.reline", {}, [this](Record state) {
+            ASSERT_FALSE(state["err"]);
+            for (Witness* side : {this, opponent}) side->take(state);
+            state.set("cmd", state["player"].integer() == 0 ? "play.playing" : "play.looking");
+            if (state["isFreeBall"].flag()) state.set("detail", "foul");
+            computer(state);
+        });
     }
 };
 
@@ -53,14 +98,23 @@ protected:
     }
 };
 
+// Whole matches between two, whose links break in every second one. After each shot both see the referee's
+// table.
 TEST_F(MatchTest, TwoPlayWholeMatchesAndTheStakeChangesHands) {
     server::Player &first = server->create(), &second = server->create();
-    Witness one(first, 0.9), other(second, 0.4);
+    Witness one{first, 0.9}, other{second, 0.4};
+    one.opponent = &other;
+    other.opponent = &one;
     const double before = first.get("chip") + second.get("chip");
+    auto wait = [&](double seconds) {
+        for (int frame = 0; frame < 10 * seconds && one.result.empty(); ++frame) machineLoop.advance(0.1);
+    };
     int wins = 0;
-    for (int match = 0; match < 6; ++match) {
+    for (int match = 0; match < 20; ++match) {
+        SCOPED_TRACE(match);
         Record data;
-        one.result = other.result = "";
+        one.begin();
+        other.begin();
         server->ask(first, "play.apply", Record::table({{"id", 2}}),
                     [&](const Record& reply) { data = reply; });
         EXPECT_FALSE(data) << "nobody is there yet";
@@ -69,14 +123,22 @@ TEST_F(MatchTest, TwoPlayWholeMatchesAndTheStakeChangesHands) {
         EXPECT_EQ(data["enemy"]["uid"], second.uid);
         EXPECT_EQ(first.get("chip") + second.get("chip"), before - 400);
         for (server::Player* player : {&first, &second}) ask(*player, "play.ready");
-        for (int second = 0; second < 3600 && one.result.empty(); ++second)
-            for (int frame = 0; frame < 60; ++frame) machineLoop.advance();
+        for (int turn = 0; turn < 300 && one.result.empty(); ++turn) {
+            wait(11.3);
+            if (match % 2 == 0 || !one.result.empty()) continue;
+            Witness& cut = turn % 2 ? one : other;
+            cut.cut();
+            wait(turn % 7 * 2);
+            cut.comeBack();
+            EXPECT_EQ(ask(first, "play.reline")["map"], ask(second, "play.reline")["map"]);
+        }
         ASSERT_FALSE(one.result.empty()) << "no end in an hour";
         EXPECT_NE(one.result, other.result);
         EXPECT_EQ(first.get("chip") + second.get("chip"), before);
         wins += one.result == "play.win";
     }
-    EXPECT_GE(wins, 3) << "the better one";
+    EXPECT_GE(wins, 10) << "the better one";
+    EXPECT_GT(one.compared, 200);
 }
 
 // However a match or the wait for one ends, nobody's stake is lost or doubled.
@@ -85,7 +147,7 @@ TEST_F(MatchTest, TheStakeIsNeverLostOrDoubled) {
     const double had = first.get("chip"), stake = 400; // city 3
     auto quiet = [](const Record&) {};
     auto wait = [this](double seconds) {
-        for (int frame = 0; frame < 60 * seconds; ++frame) machineLoop.advance();
+        for (int frame = 0; frame < 10 * seconds; ++frame) machineLoop.advance(0.1);
     };
     auto apply = [&](server::Player& player) {
         server->ask(player, "play.apply", Record::table({{"id", 3}}), quiet);
