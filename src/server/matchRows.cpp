@@ -33,10 +33,13 @@ public:
     void apply(Player& player, Match::Terms terms, Commands::Answer answer) {
         leave(player);
         if (player.get("chip") < terms.stake) return answer(refuse(tooFewChips));
-        auto other = std::ranges::find_if(seekers_, [&](auto& seeker) { return fits(*seeker, terms); });
-        if (other != seekers_.end()) {
-            const auto found = std::move(*other);
-            seekers_.erase(other);
+        while (Seeker* other = nearest(terms)) {
+            const auto found = take(*other->player);
+            // The chips may have gone elsewhere while they waited.
+            if (found->player->get("chip") < terms.stake) {
+                found->answer(refuse(tooFewChips));
+                continue;
+            }
             begin({found->player, &player}, terms, {found->answer, std::move(answer)});
             return;
         }
@@ -45,12 +48,7 @@ public:
     }
 
     void cancelApply(Player& player) {
-        auto seeker = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
-        if (seeker == seekers_.end()) return;
-        const auto gone = std::move(*seeker);
-        seekers_.erase(seeker);
-        gone->wait.cancel();
-        gone->answer(refuse(cancelled));
+        if (auto gone = take(player)) gone->answer(refuse(cancelled));
     }
 
     // From the match, or from its result.
@@ -72,7 +70,8 @@ public:
         if (player.get("chip") < match->terms.stake) return answer(refuse(tooFewChips));
         const int seat = match->seatOf(player);
         Match::Wish &own = match->wish(seat), &other = match->wish(1 - seat);
-        if (other.hasLeft) return answer(refuse(noMatch));
+        if (other.hasLeft || match->player(1 - seat).get("chip") < match->terms.stake)
+            return answer(refuse(noMatch));
         own.rematch = std::move(answer);
         if (!other.rematch) return match->player(1 - seat).tell("play.otherReplay");
         own.hasLeft = other.hasLeft = true;
@@ -100,10 +99,27 @@ private:
             : player(who), terms(std::move(what)), answer(std::move(how)) {}
     };
 
-    static bool fits(const Seeker& seeker, const Match::Terms& terms) {
-        constexpr int furthest = 3; // levels of the ladder
-        return seeker.terms.clubID == terms.clubID &&
-               (terms.system != ladder || std::abs(seeker.terms.level - terms.level) <= furthest);
+    // Who leaves the queue.
+    std::unique_ptr<Seeker> take(const Player& player) {
+        auto place = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
+        if (place == seekers_.end()) return nullptr;
+        auto seeker = std::move(*place);
+        seekers_.erase(place);
+        seeker->wait.cancel();
+        return seeker;
+    }
+
+    // In the same club, and not far away on the ladder.
+    Seeker* nearest(const Match::Terms& terms) const {
+        Seeker* found = nullptr;
+        int distance = terms.system == ladder ? 4 : 1;
+        for (auto& seeker : seekers_) {
+            const int away = std::abs(seeker->terms.level - terms.level);
+            if (seeker->terms.clubID != terms.clubID || away >= distance) continue;
+            found = seeker.get();
+            distance = away;
+        }
+        return found;
     }
 
     // The cities and the levels of the ladder lead from the weakest of the house to the strongest.
@@ -126,8 +142,8 @@ private:
             (*seeker)->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
             return;
         }
-        const auto found = std::move(*seeker);
-        seekers_.erase(seeker);
+        const auto found = take(player);
+        if (player.get("chip") < terms.stake) return found->answer(refuse(tooFewChips));
         guest->record.set("chip", std::max(guest->get("chip"), terms.stake));
         guest->brain = newComputer(*guest, skill);
         begin({&player, guest}, terms, {found->answer, [](const Record&) {}});

@@ -177,6 +177,17 @@ TEST_F(MatchTest, TheStakeIsNeverLostOrDoubled) {
     }
 }
 
+TEST_F(MatchTest, WhoHasSpentTheStakeWhileWaitingDoesNotPlay) {
+    server::Player &first = server->create(), &second = server->create();
+    Record answer;
+    server->ask(first, "play.apply", Record::table({{"id", 3}}),
+                [&](const Record& reply) { answer = reply; });
+    first.record.set("chip", 10);
+    EXPECT_FALSE(ask(second, "play.apply", Record::table({{"id", 3}}))) << "still waits";
+    EXPECT_EQ(answer["err"], 130106);
+    EXPECT_EQ(first.get("chip"), 10);
+}
+
 TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanThereWere) {
     server::Player& player = server->create();
     Record data;
