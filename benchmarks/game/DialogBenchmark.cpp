@@ -10,12 +10,19 @@
 
 #include "game/card/Dialog_enemyInfo.h"
 #include "game/card/Dialog_playerInfo.h"
+#include "game/friends/Dialog_chatFriend.h"
+#include "game/friends/Dialog_friend.h"
+#include "game/lobby/Dialog_guide.h"
+#include "game/lobby/Dialog_notice.h"
 #include "game/lobby/Dialog_option.h"
+#include "game/mail/Dialog_mail.h"
 #include "game/moudleList.h"
 #include "game/profile/UserInfo.h"
 #include "game/profile/profile.h"
+#include "game/ranks/Dialog_rank.h"
 #include "game/shop/Dialog_recharge.h"
 #include "game/shop/Dialog_shop.h"
+#include "game/tasks/Dialog_task.h"
 #include "host/Host.h"
 #include "server/GameServer.h"
 #include "session/BuildConfig.h"
@@ -75,6 +82,13 @@ const std::vector<std::pair<const char*, Open>>& dialogs() {
         {"exchange", []() -> GameDialog& { return stand<Dialog_recharge>(Dialog_recharge::Tab::exchange); }},
         {"shop", []() -> GameDialog& { return stand<Dialog_shop>(Dialog_shop::Tab::goods); }},
         {"own card", []() -> GameDialog& { return Dialog_playerInfo::open(); }},
+        {"friends", []() -> GameDialog& { return stand<Dialog_friend>(); }},
+        {"chat", []() -> GameDialog& { return stand<Dialog_chatFriend>(); }},
+        {"mail", []() -> GameDialog& { return stand<Dialog_mail>(); }},
+        {"notices", []() -> GameDialog& { return stand<Dialog_notice>(); }},
+        {"ranks", []() -> GameDialog& { return stand<Dialog_rank>(); }},
+        {"tasks", []() -> GameDialog& { return stand<Dialog_task>(); }},
+        {"lessons", []() -> GameDialog& { return stand<Dialog_guide>(the<UserInfo>().getFinishGuides()); }},
     };
     return all;
 }
@@ -104,6 +118,16 @@ void opening(benchmark::State& state) {
     state.SetLabel(slowest.second);
 }
 
+// A frame of the lobby with all its movement.
+void lobbyFrame(benchmark::State& state) {
+    Player player;
+    for (const char* guide : {"17199001", "17002001"}) the<UserInfo>().setFinishGuides(guide);
+    the<GameDirector>().moudle("main");
+    for (int i = 0; i < 120; ++i) player.frame();
+    for (auto _ : state) state.SetIterationTime(player.frame());
+}
+
 } // namespace
 
+BENCHMARK(lobbyFrame)->Name("lobby/frame")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
 BENCHMARK(opening)->Name("lobby/dialogs")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);

@@ -126,6 +126,9 @@ TEST_F(LobbyTest, theDailySignInOpensByItselfUntilItIsDone) {
     enter();
     EXPECT_EQ(left(), "signIn");
     EXPECT_FALSE(isShown("pos_mainui"));
+    enter();
+    EXPECT_EQ(left(), "") << "it went wrong, and must not hold the player";
+    clear();
     server->faults.err["userProfile.getCheckinInfo"] = 310301;
     enter();
     EXPECT_EQ(left(), "");
@@ -217,6 +220,34 @@ TEST_F(LobbyTest, theScreens) {
         look("lessons_" + std::to_string(width));
         clear();
     }
+}
+
+// With every module as it is.
+class RoadTest : public GameTest {};
+
+TEST_F(RoadTest, aNewPlayerComesFromTheStartThroughTheLobbyIntoTheClubAndBack) {
+    player().record.at("guide").set("17199001", true).set("17002001", true);
+    setWidth(1136);
+    auto stands = [](const char* name) {
+        return [name] {
+            try {
+                return part(name).visible();
+            } catch (const std::logic_error&) {
+                return false;
+            }
+        };
+    };
+    the<GameDirector>().moudle("firstLoading");
+    ASSERT_TRUE(untilLoaded(stands("pos_mainui")));
+    play(0.5);
+    tapOn("btn_mainui_ball_02");
+    ASSERT_TRUE(stands("btn_readyStart_start")());
+    look("road_club");
+    tapOn("btn_titleGeneral_back");
+    EXPECT_TRUE(stands("pos_mainui")());
+    tapOn("btn_mainui_friend", 0.6);
+    EXPECT_EQ(text("txt_friend_desc"), "弧线姑娘") << "somebody greets newcomers";
+    look("road_friends");
 }
 
 } // namespace

@@ -171,11 +171,19 @@ void Logic_main::initDailyReward(Callback done) {
     });
 }
 
-// The server refuses it once the player has signed in on that day: so the lobby stays.
+// The server refuses it once the player has signed in on that day: so the lobby stays. It also stays after a
+// sign-in that went wrong, or there would be no way out; the landlady offers another try.
 void Logic_main::initDailySignIn() {
+    struct Tried {
+        Record times; // how often the player had signed in before
+    };
     if (!isFinished(signInOpen) || !the<GameDirector>().isBuilt("signIn")) return;
     the<UserInfo>().getSignInInfo(rtAgent.guard([this](const Record& err, const Record& data) {
-        err ? print("获取签到信息失败：", err) : leaveFor("signIn", {data});
+        if (err) return print("获取签到信息失败：", err);
+        Record& tried = theOrNew<Tried>().times;
+        if (data["times"] == tried) return;
+        tried = data["times"];
+        leaveFor("signIn", {data});
     }));
 }
 
