@@ -66,6 +66,22 @@ TEST_F(LadderReadyTest, aSearchEndsInAMatchOrIsCancelled) {
     EXPECT_TRUE(match["enemy"]["ladder"].has("lv"));
 }
 
+TEST_F(LadderReadyTest, tellsOfTheBoxWhileItIsPressedAndOfTheRules) {
+    open(960);
+    const Point box = place(part("btn_mainLadder_ladderReward"));
+    auto& tips = part("cont_mainLadder_unit_itemTips").getNode()->children();
+    the<Input>().touch(TouchKind::down, box.x, box.y);
+    frame();
+    EXPECT_EQ(tips.size(), 1u);
+    look("ladder_box");
+    the<Input>().touch(TouchKind::up, box.x, box.y);
+    frame();
+    EXPECT_EQ(tips.size(), 0u);
+    tapOn("swh_readyStart_info");
+    EXPECT_TRUE(part("area_mainLadder_is_2").visible());
+    look("ladder_rules");
+}
+
 // The week of the last match is over: it is settled before anything else.
 TEST_F(LadderReadyTest, lastWeekIsSettledOnTheWayIn) {
     Record& ladder = player().record.at("ladder");
