@@ -53,9 +53,12 @@ TEST_F(LadderReadyTest, aSearchEndsInAMatchOrIsCancelled) {
     play(1);
     EXPECT_FALSE(part("CSD_matching").visible());
 
+    // A broken link leaves the player where they were in the queue.
     tap(part("btn_readyStart_start"));
-    EXPECT_TRUE(until([&] { return !part("btn_matching_cancel").visible(); }, 5));
-    EXPECT_EQ(applies(), 1);
+    play(0.5);
+    server->dropLinks();
+    EXPECT_TRUE(until([&] { return !part("btn_matching_cancel").visible(); }, 10));
+    EXPECT_EQ(applies(), 2) << "sent again, and answered once";
     play(0.4);
     look("ladder_matched_1");
     play(1);
