@@ -199,4 +199,30 @@ TEST_F(MatchSceneTest, livesComeAndGo) {
     look("match_lives");
 }
 
+// What a lesson draws: crossed pockets, a lit rail, and arrows along a way of 100 pixels.
+TEST_F(MatchSceneTest, aLessonMarksTheTable) {
+    scene->addNoBag();
+    scene->addCushionLight();
+    scene->addBeziers({{264, 266, 364, 266}}, {{400, 260, 560, 300, 700, 460}});
+    std::vector<int> arrived;
+    scene->cBallBezier->arrivetarget.always([&](int arrow) { arrived.push_back(arrow); });
+    scene->NoBagLogic->initNoShow({{1, 2}, {9, 0}});
+    scene->cBallBezier->play("arrowblue", 3, 100, 25);
+    scene->oBallBezier->play("arrowyellow", 6, 120, 30);
+    play(1);
+    scene->cushionLightLogic->light(4);
+    scene->NoBagLogic->testInErrorBag(3);
+    play(0.15);
+    look("match_lesson");
+    EXPECT_THAT(arrived, testing::IsEmpty()) << "the first leaves after a quarter of a second";
+    play(0.3);
+    EXPECT_THAT(arrived, testing::ElementsAre(1));
+    play(1);
+    EXPECT_THAT(arrived, testing::ElementsAre(1, 2, 3));
+    scene->NoBagLogic->resetNoShow({{1, 3}});
+    scene->oBallBezier->clear();
+    play(1);
+    look("match_lesson_next");
+}
+
 } // namespace

@@ -31,6 +31,9 @@ void Scene_game::remove() {
     chooseBallAction_.reset();
     praises_.clear();
     controlLogic.reset();
+    NoBagLogic.reset();
+    cushionLightLogic.reset();
+    for (auto* trail : {&cBallBezier, &oBallBezier}) trail->reset();
     flyGoalLogic.reset();
     famousSTargetBg.reset();
     menuLogic.reset();
@@ -46,6 +49,11 @@ void Scene_game::remove() {
 void Scene_game::addFamousSTargetBg() {
     famousSTargetBg =
         own<Widget_titleFamousSpecialTarget>(rtAgent, symbols["cont_titleBg_unit_famousSpecialTarget"]);
+}
+
+void Scene_game::addBeziers(const Bezier::Path& cueBall, const Bezier::Path& objectBall) {
+    cBallBezier = own<Bezier>(rtAgent, symbols["cont_tableGame_bezier"], cueBall);
+    oBallBezier = own<Bezier>(rtAgent, symbols["cont_tableGame_bezier"], objectBall);
 }
 
 // The hand pushes the rack into its place, and the balls roll once on their way.

@@ -13,6 +13,7 @@
 #include "game/match/Widget_titleBg.h"
 #include "game/match/messages.h"
 #include "game/table/Scene_table.h"
+#include "game/table/lessonMarks.h"
 
 // The screen of every match: the table with what is shown around it.
 class Scene_game : public Scene_table {
@@ -31,6 +32,9 @@ public:
     Own<Logic_gameControl> controlLogic;
     Own<Logic_gameFlyGoal> flyGoalLogic;
     Own<Widget_titleFamousSpecialTarget> famousSTargetBg;
+    Own<Logic_gameNoBag> NoBagLogic;
+    Own<Logic_gameCushionLight> cushionLightLogic;
+    Own<Bezier> cBallBezier, oBallBezier; // of the cue ball, of the object ball
 
     Event<> evLeft, evMid, evRight; // the buttons of the result
     Event<> evMasterRefresh, evSkill;
@@ -42,6 +46,9 @@ public:
         flyGoalLogic = own<Logic_gameFlyGoal>(rtAgent, symbols, model, isVideo);
     }
     void addFamousSTargetBg();
+    void addNoBag() { NoBagLogic = own<Logic_gameNoBag>(rtAgent, symbols["cont_tableGame_masterNo"]); }
+    void addCushionLight() { cushionLightLogic = own<Logic_gameCushionLight>(rtAgent, symbols); }
+    void addBeziers(const Bezier::Path& cueBall, const Bezier::Path& objectBall);
     // What is called out, each over the table and gone when it has played.
     void handBall(int ballType, Done done);
     void removeHandBall();
