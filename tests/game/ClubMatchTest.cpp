@@ -120,6 +120,12 @@ TEST_F(ClubMatchTest, isPlayedFromTheCityToTheResultAndBack) {
     look("club_ready");
     findOpponent();
     EXPECT_EQ(the<UserInfo>().getChip(), chips - 50);
+    play(4);
+    tapOn("btn_menuGame_l");
+    look("club_talk");
+    tapOn("btn_talkBtn");
+    look("club_said");
+    EXPECT_THAT(takeCommands(), testing::Contains("play.talk"));
     playToTheEnd();
     look("club_result");
     tap(part("btn_resultBg_left"));

@@ -1,5 +1,6 @@
 #include "game/club/Logic_clubGame.h"
 
+#include "game/friends/Net_friend.h"
 #include "game/guide/Net_guide.h"
 #include "session/analysismanager.h"
 
@@ -17,7 +18,13 @@ Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args)
     : MatchGame(logic, args.at(1)), club_(Config_club::getClubData(args.at(0).text())) {
     scene_->resultLogic->addClubResult();
     begin("俱乐部");
+    the<Net_friend>().setMyFriendStatus("clubGame", {club_.name});
     listeners_ += scene_->evRight.add([this] { replay(); });
+    listeners_ += scene_->menuLogic->evBtLeft.add([] { log("club_machClickHi"); });
+    listeners_ +=
+        scene_->menuLogic->talkWidget->evTalk.add([](const std::string& talkID, const std::string& pack) {
+            analysismanager::logEvent("club_talkBtnClick", Record::table({{"param", pack + "_" + talkID}}));
+        });
     listeners_ += table_->evReplay.add([this](bool another) { opponentWants(another); });
     listeners_ += table_->evQuit.add([this](bool) {
         scene_->setResultRightBtn(false);

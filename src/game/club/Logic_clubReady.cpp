@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "game/friends/Net_friend.h"
 #include "game/match/Net_club.h"
 #include "game/profile/UserInfo.h"
 #include "game/shop/Config_shop.h"
@@ -31,6 +32,7 @@ Logic_clubReady::Logic_clubReady(RtAgent& logic) : Module(logic), scene_(own<Sce
     changeCity(city);
     log("club_enterReadyUI", Config_club::idOfCity(city));
     analysismanager::onScreen("screen_club");
+    the<Net_friend>().setMyFriendStatus("clubReady");
 }
 
 void Logic_clubReady::remove() {

@@ -21,6 +21,7 @@ Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
     titleLogic = own<Logic_generalTitle>(symbols, selectors);
     titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
+    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainClub_unit_readyStart"]);
     leftClubHeadWidget = own<Widget_clubHead>(rtAgent, symbols["cont_matching_unit_matchingClub_player"],
                                               Widget_clubHead::Side::player);
@@ -52,6 +53,7 @@ void Scene_clubReady::remove() {
     leftClubHeadWidget.reset();
     rightClubHeadWidget.reset();
     startWidget.reset();
+    chat_.reset();
     citysLogic.reset();
     titleLogic.reset();
     GameScene::remove();

@@ -6,6 +6,7 @@
 #include "game/card/Logic_generalTitle.h"
 #include "game/club/Config_club.h"
 #include "game/club/Widget_clubHead.h"
+#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/ready/Logic_generalCitys.h"
 #include "game/ready/Widget_readyReward.h"
 #include "game/ready/Widget_readyStart.h"
@@ -41,6 +42,7 @@ public:
 private:
     std::shared_ptr<::Sprite> addSprite(const char* place, const char* sheet, double rate);
 
+    Own<Widget_chatFriendBtn> chat_;
     Own<Action_generalMatch> matchAction_;
     Own<Action_generalTitle> titleAction_;
     Own<Action_generalCitySelect> cityAction_;

@@ -36,9 +36,14 @@ Logic_gameMenu::Logic_gameMenu(RtAgent& owner, const gameui::Symbols& symbols,
 void Logic_gameMenu::remove() {
     listeners_.clear();
     optionWidget.reset();
+    talkWidget.reset();
     motion_.reset();
     glow_.reset();
     agent_.remove();
+}
+
+void Logic_gameMenu::addTalkMenu(int pack) {
+    talkWidget = own<Widget_menuTalk>(agent_, symbols_["cont_menuGame_unit_talk"], pack);
 }
 
 void Logic_gameMenu::setBtIcon(const std::string& mode) {

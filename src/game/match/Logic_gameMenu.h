@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/match/Widget_menuTalk.h"
 #include "host/Own.h"
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
@@ -21,7 +22,9 @@ public:
 
     Event<> evBtLeft, evBtRight, evMenuGame; // the last: a tap beside an open panel
     Own<Widget_menuOption> optionWidget;
+    Own<Widget_menuTalk> talkWidget; // only with `addTalkMenu`
 
+    void addTalkMenu(int pack);              // it begins with, from 1
     void setBtIcon(const std::string& mode); // "master", "club" or "famous"
     // Opens the panel, "option" or "talk", or closes the one that is open. True: it closed one.
     bool clubMenuShowOrHide(const std::string& panel = {});

@@ -175,6 +175,7 @@ void Logic_poolEight::playerTalk(const Talk& talk) {
     const double seconds = the<GameAudio>().playMusicOnce(talk.sound);
     clubNet().talk(talk.id);
     game_.titleBgWidget->playerInfo->talkShow(talk.tips, seconds);
+    if (auto& menu = game_.menuLogic->talkWidget) menu->slient();
 }
 
 void Logic_poolEight::enemyTalk(const Talk& talk) {

@@ -16,6 +16,8 @@ MatchGame::MatchGame(RtAgent& logic, const Record& matchData)
     scene_->menuLogic->setBtIcon("club");
 
     const UserInfo& user = the<UserInfo>();
+    const std::vector<std::string> packs = user.getOwnedTalkPacks();
+    scene_->menuLogic->addTalkMenu(packs.empty() ? 1 : Config_talk::getTalkPackIdx(packs.front()));
     Widget_titleBg& title = *scene_->titleBgWidget;
     title.setLeftBtn("club");
     title.setLeftBtnState("club", false);
@@ -75,6 +77,14 @@ void MatchGame::listen() {
     });
 
     Logic_gameMenu& menu = *scene_->menuLogic;
+    listeners_ += menu.evBtLeft.add([&menu] { menu.clubMenuShowOrHide("talk"); });
+    listeners_ += menu.talkWidget->evTalk.add([this, &menu](const std::string& talkID, const std::string&) {
+        menu.clubMenuShowOrHide(); // the bubble is behind it
+        table_->playerTalk(Config_talk::getSoundData(talkID));
+    });
+    listeners_ += menu.talkWidget->evchangePack.add([&menu](const std::string& pack) {
+        menu.talkWidget->setTalkBtnState(the<UserInfo>().checkHavedTalkPack(pack));
+    });
     listeners_ += menu.evBtRight.add([&menu] { menu.clubMenuShowOrHide("option"); });
     listeners_ += menu.evMenuGame.add([&menu] { menu.clubMenuShowOrHide(); });
     listeners_ += menu.optionWidget->evExitGame.add([this] { confirmExit(); });
