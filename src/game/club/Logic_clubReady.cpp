@@ -30,6 +30,7 @@ Logic_clubReady::Logic_clubReady(RtAgent& logic) : Module(logic), scene_(own<Sce
     const int city = net().getCurCity();
     scene_->citysLogic->initInfo(city);
     changeCity(city);
+    the<Net_friend>().setMyFriendStatus("clubReady");
     log("club_enterReadyUI", Config_club::idOfCity(city));
     analysismanager::onScreen("screen_club");
     the<Net_friend>().setMyFriendStatus("clubReady");

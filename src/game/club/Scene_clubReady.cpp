@@ -27,6 +27,7 @@ Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
                                               Widget_clubHead::Side::player);
     rightClubHeadWidget = own<Widget_clubHead>(rtAgent, symbols["cont_matching_unit_matchingClub_enemy"],
                                                Widget_clubHead::Side::enemy);
+    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     matchAction_ = own<Action_generalMatch>(symbols);
     titleAction_ = own<Action_generalTitle>(symbols);
     cityAction_ = own<Action_generalCitySelect>(symbols);
@@ -50,6 +51,7 @@ void Scene_clubReady::remove() {
     cityAction_.reset();
     titleAction_.reset();
     matchAction_.reset();
+    chat_.reset();
     leftClubHeadWidget.reset();
     rightClubHeadWidget.reset();
     startWidget.reset();
