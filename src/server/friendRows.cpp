@@ -44,7 +44,10 @@ class Friends {
 public:
     explicit Friends(GameServer& server) : server_(server) {
         server.evFreshStart.always([this](Player& player) { places_.erase(player.uid); });
-        server.evPresence.always([this](Player& player, bool) { tellPlace(player); });
+        server.evPresence.always([this](Player& player, bool online) {
+            tellPlace(player);
+            if (online) hearPlaces(player);
+        });
         server.evDeed.always([this](Player& player, const std::string& deed, const Record&) {
             if (deed == "lobby") setPlace(player, Record::table({{"type", "main"}}));
         });
@@ -150,10 +153,16 @@ private:
         return entry;
     }
 
+    // Only to who is there: others hear all places when they come back.
     void tellPlace(Player& player) {
         for (auto& [uid, other] : server_.players())
-            if (holds(other->record["friends"], player.uid))
-                other->tell("friend.pushStatusFriend", withUid(player, placeOf(player)));
+            if (other->online() && holds(other->record["friends"], player.uid))
+                other->push("friend.pushStatusFriend", withUid(player, placeOf(player)));
+    }
+    void hearPlaces(Player& player) {
+        for (const Record& uid : player.record["friends"].items())
+            if (Player* other = server_.find(uid.text()))
+                player.push("friend.pushStatusFriend", withUid(*other, placeOf(*other)));
     }
 
     Player* findByName(const Record& name) {

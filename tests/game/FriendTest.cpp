@@ -69,6 +69,19 @@ TEST_F(FriendTest, theListFollowsWhereFriendsAre) {
     EXPECT_THAT(list(), ElementsAre("a|b长名字 10北京俱乐部对战中"));
 }
 
+TEST_F(FriendTest, whoWasAwayHearsWhatTheyMissed) {
+    befriend(*anna);
+    fetch();
+    server->faults.away = true;
+    server->dropLinks();
+    ASSERT_TRUE(until([&] { return !player().online(); }));
+    act(*anna, "friend.statusFriend", Record::table({{"type", "cueBox"}}));
+    act(*anna, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", "在吗？"}}));
+    server->faults.away = false;
+    ASSERT_TRUE(until([&] { return net().getIsNewMsg(); }));
+    EXPECT_THAT(list(), ElementsAre("安娜 7球杆柜"));
+}
+
 TEST_F(FriendTest, anApplicationIsAnsweredOnce) {
     fetch();
     const Record me = Record::table({{"nickname", "我"}});
