@@ -33,7 +33,6 @@ Logic_clubReady::Logic_clubReady(RtAgent& logic) : Module(logic), scene_(own<Sce
     the<Net_friend>().setMyFriendStatus("clubReady");
     log("club_enterReadyUI", Config_club::idOfCity(city));
     analysismanager::onScreen("screen_club");
-    the<Net_friend>().setMyFriendStatus("clubReady");
 }
 
 void Logic_clubReady::remove() {

@@ -27,7 +27,6 @@ Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
                                               Widget_clubHead::Side::player);
     rightClubHeadWidget = own<Widget_clubHead>(rtAgent, symbols["cont_matching_unit_matchingClub_enemy"],
                                                Widget_clubHead::Side::enemy);
-    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     matchAction_ = own<Action_generalMatch>(symbols);
     titleAction_ = own<Action_generalTitle>(symbols);
     cityAction_ = own<Action_generalCitySelect>(symbols);
@@ -55,7 +54,6 @@ void Scene_clubReady::remove() {
     leftClubHeadWidget.reset();
     rightClubHeadWidget.reset();
     startWidget.reset();
-    chat_.reset();
     citysLogic.reset();
     titleLogic.reset();
     GameScene::remove();
