@@ -2,6 +2,7 @@
 
 #include "game/cabinet/Logic_changeCue.h"
 #include "game/cabinet/Logic_cue.h"
+#include "game/checkin/Logic_signIn.h"
 #include "game/club/Logic_clubGame.h"
 #include "game/club/Logic_clubReady.h"
 #include "game/ladder/Logic_ladderGame.h"
@@ -21,7 +22,7 @@ std::vector<ModuleEntry> moudleList() {
         {"createRole", enter<CreateRole>},
 
         {"main", enter<Logic_main>},
-        {"signIn", {}},
+        {"signIn", enter<Logic_signIn>},
 
         {"guideHitBall", {}},
         {"guideClub", {}},

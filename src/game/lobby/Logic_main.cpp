@@ -85,7 +85,7 @@ Logic_main::Logic_main(RtAgent& logic, const ModuleArgs& args) : Module(logic), 
         clubGuide();
     } else {
         initDailyReward();
-        initDailySignIn();
+        if (args.empty() || !args[0]["noSignIn"]) initDailySignIn();
         scene_->setBallsState(ballStates());
         mainBallGuide();
     }

@@ -8,7 +8,8 @@
 #include "toolkit/core/async.h"
 
 // The lobby: explains what is new, and leads to every mode and pop-up. Whoever comes back from a repeated
-// lesson enters it with {teach = true}, and finds the tutorial list open.
+// lesson enters it with {teach = true}, and finds the tutorial list open; {noSignIn = true} asks for no
+// sign-in.
 class Logic_main : public Module {
 public:
     Logic_main(RtAgent& logic, const ModuleArgs& args);

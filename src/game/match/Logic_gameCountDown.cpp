@@ -36,13 +36,13 @@ size_t stageOf(double share) {
 
 } // namespace
 
-Logic_gameCountDown::Logic_gameCountDown(const gameui::Symbols& symbols)
+Logic_gameCountDown::Logic_gameCountDown(const gameui::Symbols& symbols, const std::string& place)
     : agent_(the<GameDirector>().getRtAgent("time"), "turn timer") {
     auto texture = [](const char* part) {
         return the<Textures>().get(std::string("res://ani/asset/game/img/bar_ingame_time_") + part + ".png");
     };
     for (size_t i = 0; i < parts_.size(); ++i)
-        parts_[i] = symbols["cont_menuGame_timebar_" + std::to_string(i + 1)].getNode()->add();
+        parts_[i] = symbols[place + std::to_string(i + 1)].getNode()->add();
     left_ = parts_[0]->add<WheelProgress>(texture("r"));
     right_ = parts_[2]->add<WheelProgress>(texture("l"));
     for (auto& wheel : {left_, right_}) wheel->setScale(-radius, radius);

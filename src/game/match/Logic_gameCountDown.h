@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <string>
 
 #include "host/Own.h"
 #include "toolkit/display/ProgressBar.h"
@@ -12,7 +13,9 @@
 // orange, then red, and blinks at last.
 class Logic_gameCountDown : public Removable {
 public:
-    explicit Logic_gameCountDown(const gameui::Symbols& symbols);
+    // Over three nodes of the screen: `place` and their numbers.
+    explicit Logic_gameCountDown(const gameui::Symbols& symbols,
+                                 const std::string& place = "cont_menuGame_timebar_");
     void remove() override;
 
     Event<> evTimeOver;

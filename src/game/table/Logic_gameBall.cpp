@@ -37,6 +37,10 @@ struct Sphere {
 
 } // namespace
 
+TechniquePtr sphereTechnique() {
+    return theOrNew<Sphere>().technique;
+}
+
 BallLayer::BallLayer(UIBase& father)
     : node(father.getNode()), shadows(node->add()), bodies(node->add()), lights(node->add()) {}
 
@@ -46,8 +50,7 @@ Logic_gameBall::Logic_gameBall(RtAgent& owner, BallLayer& layer, int ball)
     frame(*shadows_, "img_ball_shadow.png", 0.64);
     body_ = layer.bodies->add<Image>(defaultBallImage(ball));
     body_->setSampler(Sampler{.linear = true, .repeat = true});
-    TechniquePtr technique = theOrNew<Sphere>().technique;
-    body_->setTechnique(technique, [rotate = rotate_](Technique& shared) {
+    body_->setTechnique(sphereTechnique(), [rotate = rotate_](Technique& shared) {
         shared.setMatrix("u_move", reinterpret_cast<const float(&)[16]>(*rotate->data()));
     });
     lights_ = layer.lights->add();

@@ -11,6 +11,9 @@
 #include "toolkit/gameui/UIBase.h"
 #include "toolkit/ui/FreePress.h"
 
+// Draws a skin as a lit ball. Its matrix "u_move" turns back what the ball has turned, with y upward.
+TechniquePtr sphereTechnique();
+
 // Where ball sprites stand: all their shadows, then all balls, then all lights, so that sixteen balls take
 // few draw calls. Their places are those of the father widget.
 class BallLayer {

@@ -45,21 +45,21 @@ Record linearInterval(double position, const Record& from, const Record& to) {
     return between;
 }
 
-std::function<void(double, double)> generateDropPositionWithGravity(Drop drop,
+std::function<void(double, double)> generateDropPositionWithGravity(Falling thing,
                                                                     std::function<void(Point)> setPosition,
                                                                     std::function<void()> stopped) {
     return [=, rests = false](double, double step) mutable {
         if (rests) return;
-        drop.place.x += drop.speed.x * step;
-        drop.place.y += drop.speed.y * step;
-        drop.speed.y += drop.gravity * step;
-        if (drop.place.y > drop.ground && drop.speed.y >= 0) {
+        thing.place.x += thing.speed.x * step;
+        thing.place.y += thing.speed.y * step;
+        thing.speed.y += thing.gravity * step;
+        if (thing.place.y > thing.ground && thing.speed.y >= 0) {
             // Under strong gravity, bounces of a few frames would go on for ever.
-            rests = drop.speed.y < std::max(10.0, 4 * drop.gravity * step);
-            drop.place.y = drop.ground;
-            drop.speed.y /= -2;
+            rests = thing.speed.y < std::max(10.0, 4 * thing.gravity * step);
+            thing.place.y = thing.ground;
+            thing.speed.y /= -2;
         }
-        setPosition(drop.place);
+        setPosition(thing.place);
         if (rests && stopped) stopped();
     };
 }

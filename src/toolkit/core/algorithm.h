@@ -65,11 +65,11 @@ std::string getMMSS(double seconds);   // 3725: 62:05
 
 // A thing that falls and bounces, losing half its speed each time, until it rests on the ground. y grows
 // downward; speeds are units a second.
-struct Drop {
+struct Falling {
     double ground = 0;
     Point place, speed;
     double gravity = 0;
 };
 // For `everyFrame`, whose timer the caller cancels when the thing has stopped.
 std::function<void(double time, double step)> generateDropPositionWithGravity(
-    Drop drop, std::function<void(Point)> setPosition, std::function<void()> stopped = {});
+    Falling thing, std::function<void(Point)> setPosition, std::function<void()> stopped = {});

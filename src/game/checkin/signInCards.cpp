@@ -1,0 +1,86 @@
+#include "game/checkin/signInCards.h"
+
+#include <utility>
+
+#include "toolkit/core/async.h"
+#include "toolkit/core/text.h"
+#include "toolkit/effects/transition.h"
+#include "toolkit/ui/Node.h"
+
+namespace {
+
+constexpr double growTime = 0.5, tipShift = 64;
+
+} // namespace
+
+Widget_signInReward::Widget_signInReward(RtAgent& owner, UIBase& father, const CheckIn::Reward& reward)
+    : GameWidget(owner, "slt_signIn_reward", father) {
+    const Drop& info = *reward.info;
+    info.icon.create(*symbols["cont_signIn_reward_img"].getNode(), rtAgent);
+    symbols.label("txt_signIn_reward").setText("x" + Record(info.isCurrency ? info.num : 1).text());
+    symbols["spi_signIn_reward"].setVisible(reward.isReward);
+    auto touch = symbols["btn_signIn_reward"].touchNode();
+    listeners_ += touch->evTouchDown.add([this, &info](DisplayNode&, ui::TouchEvent& finger) {
+        tips_.reset();
+        tips_ = own<Widget_itemTips>(rtAgent, info.tips, info.tipsSize);
+        tips_->setPosition(finger.x - tipShift, finger.y);
+    });
+    listeners_ += touch->evTouchUp.add([this](auto&&...) { clearTips(); });
+}
+
+Widget_signInReward::Widget_signInReward(RtAgent& owner, UIBase& father, const Reward& won)
+    : GameWidget(owner, "slt_signIn_reward", father) {
+    won.icon.create(*symbols["cont_signIn_reward_img"].getNode(), rtAgent);
+    const bool counted = won.isCurrency && won.type != "vipExperience";
+    symbols.label("txt_signIn_reward").setText(counted ? "x" + Record(won.num).text() : "x 1");
+    symbols["spi_signIn_reward"].hide();
+}
+
+void Widget_signInReward::remove() {
+    tips_.reset();
+    GameWidget::remove();
+}
+
+Widget_signIn::Widget_signIn(RtAgent& owner, UIBase& father, int number, const CheckIn::Day& day)
+    : GameWidget(owner, "slt_signIn", father), turn_(own<GameAction>("slt_signIn", symbols)) {
+    const MiniGame& game = *day.game;
+    game.icon.create(*symbols["cont_signIn_icon"].getNode(), rtAgent);
+    game.showImage.create(*symbols["cont_signIn_bg_in"].getNode(), rtAgent);
+    symbols.label("txt_signIn_s").setText(fill("第%d天", {number}));
+    symbols.label("txt_signIn_bg_l").setText(game.name);
+    symbols.label("txt_signIn_bg_in").setText(game.desc);
+    symbols["txt_signIn_bg_in"].hide();
+    symbols.list("lpl_signIn_m")
+        .createList(
+            [&](UIBase& place, int index) {
+                return rewards_.emplace_back(own<Widget_signInReward>(rtAgent, place, day.rewards[index - 1]))
+                    .get();
+            },
+            static_cast<int>(day.rewards.size()));
+}
+
+void Widget_signIn::remove() {
+    rewards_.clear();
+    turn_.reset();
+    GameWidget::remove();
+}
+
+void Widget_signIn::clearAllRewardTips() {
+    for (auto& reward : rewards_) reward->clearTips();
+}
+
+void Widget_signIn::signInOpen(std::function<void()> done) {
+    auto grow = [this](const char* area, Point from, Point to, Callback next = {}) {
+        transition::change(
+            rtAgent, growTime, from, to, [this, area](Point size) { symbols[area].setSize(size.x, size.y); },
+            [next] { next(); });
+    };
+    async::series(rtAgent,
+                  {[this](Callback next) { turn_->play("act_dieOut", next); },
+                   [grow](Callback next) {
+                       grow("s9_signIn_m", {72, 220}, {368, 284});
+                       grow("s9_signIn_s", {86, 332}, {386, 332}, next);
+                   },
+                   [this](Callback next) { turn_->play("act_turnUp", next); }},
+                  std::move(done));
+}

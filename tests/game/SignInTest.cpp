@@ -1,0 +1,60 @@
+#include <gmock/gmock.h>
+
+#include "game/checkin/Logic_signIn.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class SignInTest : public GameTest {
+protected:
+    // The sign-in of a player who has come so many times before.
+    void enter(int times) {
+        player().record.at("checkin").set("times", times).set("day", 0);
+        Record week;
+        the<UserInfo>().getSignInInfo([&](const Record& err, const Record& data) {
+            EXPECT_FALSE(err) << err.text();
+            week = data;
+        });
+        ASSERT_TRUE(until([&] { return week.isTable(); }));
+        the<Standing>().removeAll();
+        the<GameDirector>().moudle("signIn", {week});
+    }
+    bool isThere(const char* name) {
+        try {
+            part(name);
+            return true;
+        } catch (const std::logic_error&) {
+            return false;
+        }
+    }
+};
+
+TEST_F(SignInTest, theDayIsPlayedRewardedAndOver) {
+    enter(1);
+    ASSERT_TRUE(until([&] { return isThere("btn_miniGame_hand_1"); }, 20));
+    takeCommands();
+    const double gems = the<UserInfo>().getGem() + the<UserInfo>().getChip();
+    for (const char* hand : {"btn_miniGame_hand_1", "btn_miniGame_hand_2", "btn_miniGame_hand_3"})
+        tapOn(hand, 0);
+    ASSERT_TRUE(until([&] { return isThere("btn_signIn_reward") && isThere("s9_signIn_reward"); }, 10));
+    play(1);
+    look("signin_reward");
+    EXPECT_EQ(commands(), std::vector<std::string>{"userProfile.getCheckinResult"});
+    EXPECT_GT(the<UserInfo>().getGem() + the<UserInfo>().getChip(), gems);
+    EXPECT_EQ(player().record["checkin"]["times"], Record(2));
+}
+
+TEST_F(SignInTest, theScreens) {
+    setWidth(960);
+    const char* games[] = {"area_miniGame_chalk", "btn_miniGame_hand_1", "area_minigame_eye_ball_1"};
+    for (int day = 0; day < 3; ++day) {
+        enter(day);
+        play(1);
+        look("signin_" + std::to_string(day) + "_week");
+        ASSERT_TRUE(until([&] { return !part("lpl_signIn").getNode() || isThere(games[day]); }, 20));
+        play(0.5);
+        look("signin_" + std::to_string(day) + "_game");
+    }
+}
+
+} // namespace
