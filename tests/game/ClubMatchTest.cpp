@@ -84,13 +84,16 @@ protected:
         }
         ASSERT_NE(result, "");
         EXPECT_GT(shots, 1);
+        waitForResult();
+        EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip")) << "what is shown is what the server has";
+        EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
+    }
+    void waitForResult() {
         // A new title is shown first, on the player's card.
         for (int second = 0; second < 30 && !isShown("CSD_resultBg"); ++second)
             isThere("btn_role") ? tapOn("btn_role") : play(1);
         ASSERT_TRUE(isShown("CSD_resultBg"));
         play(5);
-        EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip")) << "what is shown is what the server has";
-        EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
     }
     int shots = 0;
     std::string result;
@@ -138,6 +141,31 @@ TEST_F(ClubMatchTest, survivesABadLine) {
     Timer cuts = server->agent().interval(9, [this] { server->dropLinks(); });
     findOpponent();
     playToTheEnd();
+}
+
+// Against a person: who concedes, and then wants another match.
+TEST_F(ClubMatchTest, endsInARematch) {
+    server::Player& other = server->create();
+    other.record.set("chip", 1000);
+    other.record.set("current_cue", "10401001");
+    auto ask = [&](const char* cmd, const Record& args = {}) {
+        server->ask(other, cmd, args, [](const Record&) {});
+    };
+    ask("play.apply", Record::table({{"id", 1}}));
+    findOpponent();
+    ask("play.ready");
+    play(5);
+    ask("play.give_up");
+    waitForResult();
+    look("club_won");
+    const double chips = the<UserInfo>().getChip();
+    EXPECT_EQ(chips, player().get("chip"));
+    tapOn("btn_resultBg_right");
+    EXPECT_FALSE(part("btn_resultBg_right").visible());
+    ask("play.reapply");
+    ASSERT_TRUE(untilLoaded([] { return !isShown("CSD_resultBg") && isThere("btn_titleBg_tunning"); }));
+    EXPECT_EQ(the<UserInfo>().getChip(), chips - 50);
+    EXPECT_EQ(player().get("chip"), chips - 50);
 }
 
 } // namespace
