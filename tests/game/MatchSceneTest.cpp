@@ -159,6 +159,13 @@ TEST_F(MatchSceneTest, theMenuClosesWhatIsOpen) {
     play(0.5);
     EXPECT_FALSE(part("cont_menuGame_unit_option").visible());
     EXPECT_FALSE(part("cont_menuGame_unit_talk").visible());
+
+    menu.clubMenuShowOrHide("option");
+    play(0.1);
+    menu.clubMenuShowOrHide("talk"); // while the other one still opens
+    play(0.5);
+    EXPECT_FALSE(part("cont_menuGame_unit_option").visible());
+    EXPECT_TRUE(part("cont_menuGame_unit_talk").visible());
 }
 
 TEST_F(MatchSceneTest, aTurnRunsOut) {

@@ -115,7 +115,8 @@ void Logic_gameFlyGoal::mActionIn(Done done, Done showResult) {
         publicFuncs::lockAllUI();
         medal_->play("act_mastericomFX_out", [this, showResult] {
             medal_->hide();
-            showResult(); // and unlocks, once the result stands
+            isLocking_ = false; // the result unlocks, once it stands
+            showResult();
         });
     });
     auto both = [left = std::make_shared<int>(2), done = std::move(done)] {
