@@ -44,6 +44,7 @@ void Logic_poolEight::startGame(const Record& matchData) {
         if (state_) restore(*std::exchange(state_, {}));
     });
     pushes_ = clubNet().addServerRequestListener([this](const Record& push) {
+        if (!push["cmd"].text().starts_with("play.")) return; // other people's news
         isHeld_ ? held_.push_back(push) : fsm_->onReceive(push["cmd"].text(), push);
     });
     listeners_ += clubNet().onDisconnect.add([this] {
