@@ -153,7 +153,10 @@ private:
     void begin(std::array<Player*, 2> players, Match::Terms terms,
                const std::array<Commands::Answer, 2>& answers) {
         std::erase_if(matches_, [](auto& match) { return match->wish(0).hasLeft && match->wish(1).hasLeft; });
-        for (Player* player : players) player->spend("chip", terms.stake);
+        for (Player* player : players) {
+            player->spend("chip", terms.stake);
+            player->record.set("staked", terms.stake);
+        }
         Match& match = *matches_.emplace_back(std::make_unique<Match>(server_, players, terms));
         match.onEnd = [this](Match& over, int winner, bool gaveUp) { settle(over, winner, gaveUp); };
         for (int seat : {0, 1}) answers[size_t(seat)](match.dataFor(seat));
@@ -164,6 +167,7 @@ private:
         for (int seat : {0, 1}) {
             Player& player = match.player(seat);
             const bool won = seat == winner;
+            player.record.set("staked", 0);
             player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
             Record& stat = player.record.at("stat");
             for (const char* count : {won ? "win" : "lose", "times"})
@@ -255,6 +259,12 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
 void addMatchRows(GameServer& server) {
     Commands& commands = server.commands;
     auto matches = std::make_shared<Matches>(server);
+    // A server that stopped in the middle of a match gives the stake back when it starts again.
+    commands.newcomer([](Record& player) {
+        const double staked = player["staked"].number();
+        if (staked > 0) player.set("chip", player["chip"].number() + staked);
+        player.set("staked", 0);
+    });
     for (const char* cmd : {"play.apply", "play.guideApply"})
         commands.add(cmd, [matches](Player& player, const Record& args, Commands::Answer answer) {
             matches->apply(player, clubTerms(player.server, args["id"].integer(1)), std::move(answer));

@@ -188,6 +188,20 @@ TEST_F(MatchTest, WhoHasSpentTheStakeWhileWaitingDoesNotPlay) {
     EXPECT_EQ(first.get("chip"), 10);
 }
 
+TEST_F(MatchTest, AServerThatStopsInAMatchGivesTheStakesBack) {
+    server::Player &first = server->create(), &second = server->create();
+    const std::string uid = first.uid;
+    const double had = first.get("chip");
+    for (server::Player* player : {&first, &second})
+        server->ask(*player, "play.apply", Record::table({{"id", 3}}), [](const Record&) {});
+    EXPECT_EQ(first.get("chip"), had - 400);
+    for (int start = 0; start < 2; ++start) {
+        server.reset();
+        server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0, 7});
+        EXPECT_EQ(server->find(uid)->get("chip"), had);
+    }
+}
+
 TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanThereWere) {
     server::Player& player = server->create();
     Record data;
