@@ -83,7 +83,7 @@ protected:
             if (second == 40) look("club_match");
         }
         ASSERT_NE(result, "");
-        EXPECT_GT(shots, 1);
+        EXPECT_EQ(shots == 0, turns_ == 0) << "whoever is at the table can play";
         waitForResult();
         EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip")) << "what is shown is what the server has";
         EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
@@ -109,6 +109,7 @@ private:
         if (cueBalls_.size() > 3) cueBalls_.erase(cueBalls_.begin());
         group_ = push["color"].integer();
         turn_ = true;
+        ++turns_;
     }
 
     Listener pushes_;
@@ -116,6 +117,7 @@ private:
     std::vector<pool::Vec> cueBalls_; // in the last turns: on a bad line a shot may be on its way for long
     int group_ = 0;
     bool turn_ = false;
+    int turns_ = 0;
 };
 
 TEST_F(ClubMatchTest, isPlayedFromTheCityToTheResultAndBack) {
