@@ -3,41 +3,29 @@
 #include <utility>
 
 #include "game/card/Dialog_enemyInfo.h"
-#include "game/card/Dialog_playerInfo.h"
 #include "game/master/Config_master.h"
-#include "shell/Config_dialog.h"
 #include "shell/GameConfig.h"
 #include "toolkit/core/async.h"
 
 MatchGame::MatchGame(RtAgent& logic, const Record& matchData)
-    : Module(logic), scene_(own<Scene_game>()), matchData_(matchData) {
+    : TableGame(logic, "10601001", "club"), matchData_(matchData) {
     scene_->addControl();
-    scene_->tableLogic->setTable("10601001");
-    scene_->menuLogic->setBtIcon("club");
-
-    const UserInfo& user = the<UserInfo>();
-    const std::vector<std::string> packs = user.getOwnedTalkPacks();
+    const std::vector<std::string> packs = the<UserInfo>().getOwnedTalkPacks();
     scene_->menuLogic->addTalkMenu(packs.empty() ? 1 : Config_talk::getTalkPackIdx(packs.front()));
     Widget_titleBg& title = *scene_->titleBgWidget;
     title.setLeftBtn("club");
     title.setLeftBtnState("club", false);
-    title.addPlayerInfo();
     title.addEnemyInfo();
     title.addLeftBallHoles();
     title.addRightBallHoles();
-    title.playerInfo->setInfo(user.getNickname(), user.getHeadID(), user.getVipState());
     title.enemyInfo->setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
-    title.playerInfo->setRing(Config_master::getRingdata(user.getCurRing()).icon);
     title.enemyInfo->setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
-    scene_->setVipShow(user.getVipState());
 }
 
 void MatchGame::remove() {
-    exit_.reset();
     praise_.reset();
     table_.reset();
-    scene_.reset();
-    Module::remove();
+    TableGame::remove();
 }
 
 void MatchGame::begin(const std::string& system) {
@@ -85,10 +73,6 @@ void MatchGame::listen() {
     listeners_ += menu.talkWidget->evchangePack.add([&menu](const std::string& pack) {
         menu.talkWidget->setTalkBtnState(the<UserInfo>().checkHavedTalkPack(pack));
     });
-    listeners_ += menu.evBtRight.add([&menu] { menu.clubMenuShowOrHide("option"); });
-    listeners_ += menu.evMenuGame.add([&menu] { menu.clubMenuShowOrHide(); });
-    listeners_ += menu.optionWidget->evExitGame.add([this] { confirmExit(); });
-    listeners_ += scene_->titleBgWidget->playerInfo->evInfo.add([] { Dialog_playerInfo::open(); });
     listeners_ += scene_->titleBgWidget->enemyInfo->evInfo.add([this] { stand<Dialog_enemyInfo>(enemy()); });
     listeners_ += scene_->evLeft.add([this] {
         table_->clubNet().cancel();
@@ -153,7 +137,7 @@ void MatchGame::resync(const Record& state) {
 void MatchGame::end(const std::string& result) {
     isOver_ = true;
     scene_->countDownLogic->cancel();
-    if (exit_) exit_->dialogHide([this] { exit_.reset(); });
+    closeQuestion();
     settle(result);
 }
 
@@ -167,11 +151,10 @@ void MatchGame::claimPraise(const std::string& clubID,
 
 void MatchGame::confirmExit() {
     if (isOver_) return scene_->evLeft();
-    if (exit_) return;
-    exit_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
-    listeners_ += exit_->evClose.add([this](bool yes) {
+    if (isAsking()) return;
+    ask("301007", [this](bool yes) {
         if (yes) return giveUp();
-        exit_->dialogHide([this] { exit_.reset(); });
+        closeQuestion();
     });
 }
 
@@ -183,9 +166,6 @@ void MatchGame::giveUp() {
         table_->clearServerListener();
         table_->clubNet().finishHeartBeat();
         table_->clubNet().cancel();
-        bookLoss(rtAgent.guard([this] {
-            if (!exit_) return leave();
-            exit_->dialogHide([this] { leave(); });
-        }));
+        bookLoss(rtAgent.guard([this] { closeQuestion([this] { leave(); }); }));
     }));
 }

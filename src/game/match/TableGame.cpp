@@ -1,0 +1,49 @@
+#include "game/match/TableGame.h"
+
+#include <utility>
+
+#include "game/card/Dialog_playerInfo.h"
+#include "game/master/Config_master.h"
+#include "game/profile/UserInfo.h"
+#include "shell/Config_dialog.h"
+
+TableGame::TableGame(RtAgent& logic, const std::string& tableID, const std::string& menu)
+    : Module(logic), scene_(own<Scene_game>()) {
+    scene_->tableLogic->setTable(tableID);
+    scene_->menuLogic->setBtIcon(menu);
+    const UserInfo& user = the<UserInfo>();
+    scene_->titleBgWidget->addPlayerInfo();
+    Widget_titlePlayer& card = *scene_->titleBgWidget->playerInfo;
+    card.setInfo(user.getNickname(), user.getHeadID(), user.getVipState());
+    card.setRing(Config_master::getRingdata(user.getCurRing()).icon);
+    scene_->setVipShow(user.getVipState());
+
+    listeners_ += card.evInfo.add([] { Dialog_playerInfo::open(); });
+    Logic_gameMenu& menus = *scene_->menuLogic;
+    listeners_ += menus.evBtRight.add([&menus] { menus.clubMenuShowOrHide("option"); });
+    listeners_ += menus.evMenuGame.add([&menus] { menus.clubMenuShowOrHide(); });
+    listeners_ += menus.optionWidget->evExitGame.add([this] { confirmExit(); });
+}
+
+void TableGame::remove() {
+    question_.reset();
+    scene_.reset();
+    Module::remove();
+}
+
+Dialog_frameIcon& TableGame::ask(const std::string& dialogID, std::function<void(bool yes)> answered) {
+    question_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData(dialogID));
+    question_->evClose.always(std::move(answered));
+    return *question_;
+}
+
+void TableGame::closeQuestion(std::function<void()> done) {
+    if (!question_) {
+        if (done) done();
+        return;
+    }
+    question_->dialogHide([this, done = std::move(done)] {
+        question_.reset();
+        if (done) done();
+    });
+}

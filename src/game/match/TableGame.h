@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/match/Scene_game.h"
+#include "shell/Dialog_frameIcon.h"
+#include "shell/GameDirector.h"
+
+// What every game on the table has, with an opponent or without: the player's card, the option menu, the way
+// out, and one question at a time that lies over it.
+class TableGame : public Module {
+public:
+    void remove() override; // a mode removes its table model first
+
+protected:
+    // The skin of the table, and whose icons the menu buttons have: "club", "master" or "famous".
+    TableGame(RtAgent& logic, const std::string& tableID, const std::string& menu);
+
+    // The option menu's way out.
+    virtual void confirmExit() = 0;
+
+    // The confirm dialog stays open while the answer is worked on. One that is open already is replaced.
+    Dialog_frameIcon& ask(const std::string& dialogID, std::function<void(bool yes)> answered);
+    void closeQuestion(std::function<void()> done = {}); // calls at once when none is open
+    bool isAsking() const { return bool(question_); }
+
+    Own<Scene_game> scene_;
+
+private:
+    Own<Dialog_frameIcon> question_;
+};
