@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <vector>
 
 #include "physics/Vec.h"
 
@@ -12,5 +13,8 @@ namespace pool {
 std::array<Vec, 16> rack();
 // The same as people rack: a little loose, and differently each time. `random` gives numbers from 0 to 1.
 std::array<Vec, 16> rack(const std::function<double()>& random);
+// The first 6, 10 or 15 balls in a triangle, or 9 in a diamond, each wherever it came to lie. By ball, from
+// the cue ball on.
+std::vector<Vec> shuffledRack(int balls, const std::function<double()>& random);
 
 } // namespace pool

@@ -18,7 +18,7 @@ T atQuality(const std::vector<T>& list, int quality) {
 
 } // namespace
 
-CueTemplate::CueTemplate(const Record& record) {
+CueTemplate::CueTemplate(const Record& record) : property(record) {
     const Record &basic = record["basicData"], &cue = record["cueData"], &texture = record["textureData"];
     name = basic["name"].text();
     indexType = basic["indexType"].text();
@@ -31,13 +31,6 @@ CueTemplate::CueTemplate(const Record& record) {
     for (const Record& chips : cue["evolution"].items()) evolution.push_back(chips.number());
     for (const Record& level : cue["levelLimit"].items()) levelLimit.push_back(level.integer());
     descTech = textList(cue["descTech"]);
-    for (const Record& row : cue["property"].items()) {
-        Curves& curves = property.emplace_back();
-        for (size_t i = 0; i < std::min(curves.size(), row.size()); ++i) {
-            const Record& curve = row.items()[i];
-            curves[i] = {curve[1].number(), curve[2].number(), curve[3].number()};
-        }
-    }
     txtLogo = TextureRecord(texture["txtLogo"]);
     iconLogo = TextureRecord(texture["iconLogo"]);
     show = TextureRecord(texture["show"]);
@@ -78,8 +71,7 @@ std::string Cue::getCuePropertyName(Stat stat) {
 }
 
 double Cue::baseStat(Stat stat) const {
-    const CueTemplate::Curve curve = atQuality(data.property, quality)[static_cast<size_t>(stat)];
-    return curve.a * lv * lv + curve.b * lv + curve.c;
+    return data.property.at(stat, quality, lv);
 }
 
 double Cue::stat(Stat stat) const {

@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "game/cue/Equip.h"
-#include "game/cue/Stat.h"
 #include "game/profile/Templates.h"
 #include "host/Event.h"
+#include "session/cueFigures.h"
 
 // What is the same for every owner of a cue.
 struct CueTemplate {
@@ -24,12 +24,7 @@ struct CueTemplate {
     std::vector<int> levelLimit;
     std::vector<std::string> descTech; // beside the pictures of iconTech
     TextureRecord txtLogo, iconLogo, show, list, battle, iconTech;
-
-    struct Curve { // of a stat over the level
-        double a = 0, b = 0, c = 0;
-    };
-    using Curves = std::array<Curve, statKeys.size()>;
-    std::vector<Curves> property; // by quality
+    CueFigures property;
 };
 
 // A cue as a player has it: level, experience, quality and six fitted parts.

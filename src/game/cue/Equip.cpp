@@ -1,6 +1,5 @@
 #include "game/cue/Equip.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 namespace {
@@ -22,22 +21,12 @@ Equip::Equip(const Record& record)
       tips(record["basicData"]["tips"]),
       quality(digit(id, 1)),
       position(digit(id, 5)),
+      property(partFigures(record)),
       iconBg(record["textureData"]["iconBg"]),
       icon(record["textureData"]["icon"]),
       nCue(record["textureData"]["nCue"]),
       sCue(record["textureData"]["sCue"]),
-      battle(record["textureData"]["battle"]) {
-    for (const Record& entry : record["equipData"]["property"].items()) {
-        auto key = std::find(statKeys.begin(), statKeys.end(), entry[1].text());
-        if (key != statKeys.end()) property.emplace_back(Stat(key - statKeys.begin()), entry[2].number());
-    }
-}
-
-double Equip::bonus(Stat stat) const {
-    for (auto& [key, value] : property)
-        if (key == stat) return value;
-    return 0;
-}
+      battle(record["textureData"]["battle"]) {}
 
 std::string Equip::getUpgradeID(int steps) const {
     const long further = std::atol(id.c_str()) + static_cast<long>(steps) * oneQuality;
