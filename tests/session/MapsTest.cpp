@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "session/MapData.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+MapData read(const fs::path& file) {
+    std::ifstream text(file);
+    return MapData(*readRecord(std::string(std::istreambuf_iterator<char>(text), {})));
+}
+
+std::map<int, int> play(pool::Physics& table, const pool::Shot& shot) {
+    std::map<int, int> pots;
+    table.hit(shot);
+    for (const pool::Step* step = &table.update(); step->moving; step = &table.update())
+        for (const pool::Touch& touch : step->pockets) pots[touch.ball] = touch.other;
+    return pots;
+}
+
+// Each of the coach's shots pots what its step lists, and a level of the master road nothing else.
+TEST(MapsTest, TheShotsThatAMapShowsWinIt) {
+    int shots = 0;
+    for (const auto& file : fs::directory_iterator(RESOURCE_DIR "/data/templateData/map")) {
+        const std::string id = file.path().stem().string().substr(4);
+        SCOPED_TRACE(id);
+        const MapData map = read(file);
+        pool::Physics table = map.table();
+        ASSERT_FALSE(map.steps.empty());
+        for (const MapData::Step& step : map.steps) {
+            if (step.shot.force == 0) continue; // the player's own
+            ++shots;
+            std::map<int, int> pots = play(table, step.shot);
+            EXPECT_TRUE(table.isInPlay(0));
+            if (step.radius > 0) {
+                const pool::Vec rest = table.getPosition(0) * (VSCALE / ONE);
+                EXPECT_NEAR(rest.x, step.halo.x, 1);
+                EXPECT_NEAR(rest.y, step.halo.y, 1);
+            } else {
+                std::erase_if(pots, [&](const auto& pot) { return !step.pots.contains(pot.first); });
+            }
+            EXPECT_EQ(pots, step.pots);
+        }
+    }
+    EXPECT_GT(shots, 0);
+}
+
+} // namespace
