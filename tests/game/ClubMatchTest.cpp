@@ -4,7 +4,6 @@
 #include "game/match/Scene_game.h"
 #include "physics/Ai.h"
 #include "session/tableMessages.h"
-#include "shell/formula.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -25,23 +24,6 @@ protected:
         play(0.5);
     }
 
-    static bool isThere(std::string_view name) try {
-        part(name);
-        return true;
-    } catch (const std::logic_error&) {
-        return false;
-    }
-    static bool isShown(std::string_view name) { return isThere(name) && part(name).visible(); }
-    void drag(Point from, Point to) {
-        constexpr int frames = 10;
-        the<Input>().touch(TouchKind::down, from.x, from.y);
-        for (int i = 1; i <= frames; ++i, frame())
-            the<Input>().touch(TouchKind::move, from.x + (to.x - from.x) * i / frames,
-                               from.y + (to.y - from.y) * i / frames);
-        the<Input>().touch(TouchKind::up, to.x, to.y);
-        frame();
-    }
-
     // Through the search to the table.
     void findOpponent() {
         tap(part("btn_readyStart_start"));
@@ -56,14 +38,7 @@ protected:
             if (ball != 8 && table_.isInPlay(ball) && (group_ == 0 || (ball < 8) == (group_ == 7)))
                 targets.push_back(ball);
         if (targets.empty()) targets = {8};
-        const pool::Shot shot = pool::doAI(table_, targets);
-        const pool::Vec cue = table_.getPosition(0);
-        const double reach = 40000. / ONE;
-        const Point at = formula::physics2ccs(cue.x + shot.aimx * reach, cue.y + shot.aimy * reach);
-        tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
-        UIBase& bar = part("slide_powerBar_cue");
-        const Point top = place(bar);
-        drag({top.x, top.y - 100}, {top.x, top.y - 100 + 288. * shot.force / T_PHYSICS::HIT_MAX});
+        shoot(pool::doAI(table_, targets), table_.getPosition(0));
         turn_ = false;
         play(1);
         bool played = false;

@@ -19,14 +19,6 @@ protected:
         the<Standing>().removeAll();
         the<GameDirector>().moudle("signIn", {week});
     }
-    bool isThere(const char* name) {
-        try {
-            part(name);
-            return true;
-        } catch (const std::logic_error&) {
-            return false;
-        }
-    }
 };
 
 TEST_F(SignInTest, theDayIsPlayedRewardedAndOver) {

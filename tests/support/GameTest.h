@@ -10,9 +10,11 @@
 #include "game/moudleList.h"
 #include "game/profile/UserInfo.h"
 #include "game/profile/profile.h"
+#include "physics/Physics.h"
 #include "shell/GameDirector.h"
 #include "shell/GameLayout.h"
 #include "shell/Shell.h"
+#include "shell/formula.h"
 #include "support/ServerTest.h"
 #include "toolkit/Toolkit.h"
 #include "toolkit/display/Stages.h"
@@ -92,6 +94,13 @@ protected:
     static std::string text(std::string_view label) {
         return dynamic_cast<gameui::Label&>(part(label)).getText();
     }
+    static bool isThere(std::string_view name) try {
+        part(name);
+        return true;
+    } catch (const std::logic_error&) {
+        return false;
+    }
+    static bool isShown(std::string_view name) { return isThere(name) && part(name).visible(); }
 
     // Where a widget's middle stands on the screen.
     static Point place(UIBase& widget) {
@@ -108,6 +117,25 @@ protected:
     void tapOn(std::string_view name, double wait = 1) {
         tap(part(name));
         play(wait);
+    }
+
+    void drag(Point from, Point to) {
+        constexpr int frames = 10;
+        the<Input>().touch(TouchKind::down, from.x, from.y);
+        for (int i = 1; i <= frames; ++i, frame())
+            the<Input>().touch(TouchKind::move, from.x + (to.x - from.x) * i / frames,
+                               from.y + (to.y - from.y) * i / frames);
+        the<Input>().touch(TouchKind::up, to.x, to.y);
+        frame();
+    }
+    // Plays on the table with one finger, which taps where the cue ball shall go and pulls the power bar. The
+    // option "click" must be on; the place is that of the physics.
+    void shoot(const pool::Shot& shot, pool::Vec cueBall) {
+        const double reach = 40000. / ONE;
+        const Point at = formula::physics2ccs(cueBall.x + shot.aimx * reach, cueBall.y + shot.aimy * reach);
+        tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
+        const Point bar = place(part("slide_powerBar_cue"));
+        drag({bar.x, bar.y - 100}, {bar.x, bar.y - 100 + 288. * shot.force / T_PHYSICS::HIT_MAX});
     }
 
     // What has reached the server since the last call, without what the session sends by itself.

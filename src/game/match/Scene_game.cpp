@@ -15,11 +15,10 @@ Scene_game::Scene_game() {
     titleBgWidget = own<Widget_titleBg>(rtAgent, symbols);
     msgTipsWidget = own<Widget_msgTips>(rtAgent, symbols["cont_menuGame_msg_r"]);
     chatWidget = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleBg_friendbtn"]);
-    const std::pair<const char*, Event<>*> buttons[] = {{"btn_resultBg_left", &evLeft},
-                                                        {"btn_resultBg_mid", &evMid},
-                                                        {"btn_resultBg_right", &evRight},
-                                                        {"btn_titleBg_club", &evSkill},
-                                                        {"btn_titleBg_master", &evMasterRefresh}};
+    const std::pair<const char*, Event<>*> buttons[] = {
+        {"btn_resultBg_left", &evLeft},           {"btn_resultBg_mid", &evMid},
+        {"btn_resultBg_right", &evRight},         {"btn_titleBg_club", &evSkill},
+        {"btn_titleBg_master", &evMasterRefresh}, {"btn_masterVideo_exit", &evVideo}};
     for (auto& [button, event] : buttons)
         listeners_ += selectors.listen(std::string(button) + "_evTapped", [event = event] { (*event)(); });
 }
@@ -30,7 +29,9 @@ void Scene_game::remove() {
     firstHandAction_.reset();
     chooseBallAction_.reset();
     praises_.clear();
+    videoAction_.reset();
     controlLogic.reset();
+    haloAction.reset();
     NoBagLogic.reset();
     cushionLightLogic.reset();
     for (auto* trail : {&cBallBezier, &oBallBezier}) trail->reset();
@@ -111,6 +112,14 @@ void Scene_game::praise(int type, int level, bool vip) {
     });
 }
 
+void Scene_game::masterVideoActionShow(bool isFirst) {
+    symbols["CSD_masterVideo"].show();
+    for (const char* name : {"btn_masterVideo_exit", "s9_masterVideo_hint"})
+        symbols[name].setVisible(!isFirst);
+    videoAction_ = own<GameAction>("layer_masterVideo", symbols);
+    videoAction_->timeline().repeatAction("masterVideo_wait");
+}
+
 void Scene_game::setResultBtns(bool on) {
     symbols["btn_resultBg_left"].setVisible(on);
     setResultRightBtn(on);
@@ -130,11 +139,12 @@ void Scene_game::isAllIntervalEnd(Done done) {
             end(-1);
         }));
     };
-    auto talk = [&](TitleCard* card) {
+    auto talk = [&](auto* card) {
         if (card) wait(card->evTalkEnd, [card] { return card->testTalkIsOver(); });
     };
     talk(titleBgWidget->playerInfo.get());
     talk(titleBgWidget->enemyInfo.get());
+    talk(titleBgWidget->titleMaster.get());
     wait(evPraiseEnd, [this] { return praises_.empty(); });
     if (flyGoalLogic) wait(flyGoalLogic->evFlyGoalEnd, [this] { return flyGoalLogic->testFlyGoalIsOver(); });
     end(-1);

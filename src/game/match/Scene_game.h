@@ -12,6 +12,7 @@
 #include "game/match/Logic_gameResult.h"
 #include "game/match/Widget_titleBg.h"
 #include "game/match/messages.h"
+#include "game/table/Action_halo.h"
 #include "game/table/Scene_table.h"
 #include "game/table/lessonMarks.h"
 
@@ -32,12 +33,14 @@ public:
     Own<Logic_gameControl> controlLogic;
     Own<Logic_gameFlyGoal> flyGoalLogic;
     Own<Widget_titleFamousSpecialTarget> famousSTargetBg;
+    Own<Action_halo> haloAction;
     Own<Logic_gameNoBag> NoBagLogic;
     Own<Logic_gameCushionLight> cushionLightLogic;
     Own<Bezier> cBallBezier, oBallBezier; // of the cue ball, of the object ball
 
     Event<> evLeft, evMid, evRight; // the buttons of the result
     Event<> evMasterRefresh, evSkill;
+    Event<> evVideo; // the way out of a demonstration
     Event<> evPraiseEnd;
 
     using Done = std::function<void()>;
@@ -46,6 +49,9 @@ public:
         flyGoalLogic = own<Logic_gameFlyGoal>(rtAgent, symbols, model, isVideo);
     }
     void addFamousSTargetBg();
+    void addhalo(Action_halo::Color color) {
+        haloAction = own<Action_halo>(symbols["cont_tableGame_halo"], color);
+    }
     void addNoBag() { NoBagLogic = own<Logic_gameNoBag>(rtAgent, symbols["cont_tableGame_masterNo"]); }
     void addCushionLight() { cushionLightLogic = own<Logic_gameCushionLight>(rtAgent, symbols); }
     void addBeziers(const Bezier::Path& cueBall, const Bezier::Path& objectBall);
@@ -55,6 +61,8 @@ public:
     void firstHand(int player, Done done);
     void chooseBall(const std::string& name);
     void praise(int type, int level, bool vip);
+    // The frame around a demonstration; one that has been paid for can't be left before its end.
+    void masterVideoActionShow(bool isFirst);
     void setResultRightBtn(bool on) { symbols["btn_resultBg_right"].setVisible(on); }
     void setResultBtns(bool on);
     // Calls when nobody talks any more, no praise is shown and no points fly.
@@ -66,6 +74,7 @@ private:
     Own<Action_handBall> handBallAction_;
     Own<Action_firstHand> firstHandAction_;
     Own<Action_chooseBall> chooseBallAction_;
+    Own<GameAction> videoAction_;
     std::vector<Own<Action_praise>> praises_;
     Timer rolling_;
 };

@@ -68,6 +68,8 @@ void Widget_titleBg::remove() {
     enemyInfo.reset();
     leftBallBg.reset();
     rightBallBg.reset();
+    titleMaster.reset();
+    guideLightBg.reset();
     agent_.remove();
 }
 
@@ -95,4 +97,13 @@ void Widget_titleBg::addLeftBallHoles(int count) {
 void Widget_titleBg::addRightBallHoles(int count) {
     rightBallBg = own<Widget_titleBallBg>(agent_, symbols_["cont_titleBg_unit_titleBallBg_r"]);
     rightBallBg->initTargetHoles(count);
+}
+
+void Widget_titleBg::addTitleMaster() {
+    titleMaster = own<Widget_titleMaster>(agent_, symbols_["cont_titleBg_unit_titleEnemy"]);
+}
+
+void Widget_titleBg::addGuideLight() {
+    guideLightBg = own<Widget_guideLightBg>(agent_, symbols_["cont_titleBg_unit_titleBallBg_l"]);
+    guideLightBg->initGuideLight();
 }

@@ -3,6 +3,8 @@
 #include <functional>
 #include <string>
 
+#include "game/match/Widget_titleMaster.h"
+#include "game/match/guideLights.h"
 #include "game/match/talkBubbles.h"
 #include "game/match/titleBalls.h"
 #include "game/profile/Templates.h"
@@ -64,6 +66,8 @@ public:
     Own<Widget_titlePlayer> playerInfo;
     Own<Widget_titleEnemy> enemyInfo;
     Own<Widget_titleBallBg> leftBallBg, rightBallBg;
+    Own<Widget_titleMaster> titleMaster;   // in the opponent's place
+    Own<Widget_guideLightBg> guideLightBg; // in that of the left row
 
     void setLeftBtn(const std::string& name); // "club" or "master"
     void setLeftBtnState(const std::string& name, bool on);
@@ -72,6 +76,8 @@ public:
     // Each row has seven holes, or none for a list of balls.
     void addLeftBallHoles(int count = 7);
     void addRightBallHoles(int count = 7);
+    void addTitleMaster();
+    void addGuideLight();
 
 private:
     RtAgent agent_;

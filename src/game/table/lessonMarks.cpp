@@ -51,9 +51,10 @@ void Logic_gameNoBag::testInErrorBag(int pocket) {
     if (forbidden_.contains(pocket)) marks_[size_t(pocket)]->play("masterNo_error");
 }
 
-void Logic_gameCushionLight::light(int rail) {
+void Logic_gameCushionLight::light(int cushion) {
     constexpr double rise = 0.2;
-    UIBase& glow = symbols_["s9_tableGame_glow_" + std::to_string(rail)];
+    constexpr std::array<int, 18> rails = {0, 1, 2, 3, 4, 5, 1, 0, 1, 2, 2, 3, 3, 4, 4, 5, 5, 0};
+    UIBase& glow = symbols_["s9_tableGame_glow_" + std::to_string(rails.at(size_t(cushion)))];
     glow.show();
     transition::timePeriod(
         agent_, 1,

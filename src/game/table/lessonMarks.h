@@ -39,7 +39,7 @@ public:
     Logic_gameCushionLight(RtAgent& owner, const gameui::Symbols& symbols)
         : agent_(owner, "cushion light"), symbols_(symbols) {}
     void remove() override { agent_.remove(); }
-    void light(int rail);
+    void light(int cushion); // a rail, or a jaw at its end
 
 private:
     RtAgent agent_;

@@ -1,4 +1,4 @@
-#include "game/master/Widget_titleMaster.h"
+#include "game/match/Widget_titleMaster.h"
 
 #include <utility>
 

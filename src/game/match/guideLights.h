@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "shell/GameAction.h"
+#include "shell/GameWidget.h"
+
+// One lamp with its name.
+class Action_guideLight : public GameAction {
+public:
+    Action_guideLight(UIBase& father, int index);
+    void ready() { play("masterLight_ready"); }
+    void lightOn(bool isGood);
+    void lightOff(); // nothing while it is dark
+
+private:
+    std::string color_;
+};
+
+// Three lamps in the title bar, which judge a shot one after another: its aim, its force, its spin.
+class Widget_guideLightBg : public GameWidget {
+public:
+    Widget_guideLightBg(RtAgent& owner, UIBase& father);
+    void remove() override;
+
+    void initGuideLight();
+    void resetGuideLight();
+    using Verdict = std::array<bool, 3>;
+    void show(const Verdict& isGood);
+
+private:
+    std::array<Own<Action_guideLight>, 3> lightGroups;
+};
