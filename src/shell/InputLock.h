@@ -15,7 +15,9 @@ public:
     // What stays free can be touched as long as no other lock forbids it.
     explicit InputLock(RtAgent& owner, const std::vector<ui::NodePtr>& free = {})
         : filter_(std::make_shared<Listener>(ui::filter(free))),
-          ended_(owner.evDestroyed.add([filter = filter_] { filter->remove(); })) {}
+          ended_(owner.evDestroyed.add([filter = std::weak_ptr(filter_)] {
+              if (auto held = filter.lock()) held->remove();
+          })) {}
 
     void release() { *this = InputLock(); }
     explicit operator bool() const { return filter_ != nullptr; }
