@@ -35,6 +35,9 @@ public:
     using LateHandler = std::function<void(Player& player, const Record& args, Answer answer)>;
     void add(const std::string& cmd, LateHandler handler) { handlers_[cmd] = std::move(handler); }
 
+    // For players alone to whom the server has given the right: their record says `isGM`.
+    void addGm(const std::string& cmd, Handler handler);
+
     // For commands that need no signed-in player.
     using OpenHandler = std::function<Record(Link& link, const Record& args)>;
     void addOpen(const std::string& cmd, OpenHandler handler) { openHandlers_[cmd] = std::move(handler); }
@@ -80,6 +83,7 @@ void addGuideRows(Commands& commands);
 void addMasterRows(Commands& commands);
 void addFamousRows(Commands& commands);
 void addLadderRows(Commands& commands);
+void addGmRows(Commands& commands);
 void addClubRows(GameServer& server);
 void addFriendRows(GameServer& server);
 void addMailRows(GameServer& server);

@@ -1,9 +1,11 @@
 #include "server/GameServer.h"
 
-#include <fmt/core.h>
+#include <fmt/chrono.h>
+#include <sys/resource.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <random>
 #include <stdexcept>
 #include <utility>
@@ -16,6 +18,14 @@ namespace server {
 
 namespace {
 
+// For the ports, and the files that are read and written meanwhile.
+constexpr size_t ownHandles = 32;
+
+size_t mostHandles() {
+    rlimit limit{};
+    return ::getrlimit(RLIMIT_NOFILE, &limit) == 0 ? size_t(limit.rlim_cur) : 256;
+}
+
 std::string token() {
     std::random_device random;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
@@ -25,12 +35,15 @@ std::string token() {
 
 GameServer::GameServer(const Options& options)
     : random(options.seed ? options.seed : std::random_device()()),
+      mostLinks(std::max(mostHandles(), 2 * ownHandles) - ownHandles),
       agent_(RtAgent::root(), "game server"),
+      firstIsGM_(options.firstIsGM),
       files_({}, options.folder),
       gate_(options.gatePort),
-      game_(options.gamePort) {
+      game_(options.gamePort),
+      lastLink_(int64_t(clock()) * 1000) {
     for (auto add : {addSessionRows, addProfileRows, addCueRows, addCheckinRows, addGuideRows, addMasterRows,
-                     addFamousRows, addLadderRows, addShopRows, addRechargeRows})
+                     addFamousRows, addLadderRows, addShopRows, addRechargeRows, addGmRows})
         add(commands);
     addClubRows(*this);
     for (auto add : {addFriendRows, addMailRows, addRankRows, addTaskRows}) add(*this);
@@ -65,27 +78,52 @@ void GameServer::frame() {
     }
 }
 
+// When all handles are taken, the oldest connection on which nobody is signed in makes room. A player may
+// read the login notice for as long as they like.
+bool GameServer::makeRoom() {
+    Link* oldest = nullptr;
+    size_t open = 0;
+    for (auto* links : {&gateLinks_, &links_})
+        for (auto& link : *links) {
+            open += link->isOpen();
+            if (link->isOpen() && !link->player && (!oldest || link->number < oldest->number))
+                oldest = link.get();
+        }
+    if (open < mostLinks) return true;
+    if (oldest) oldest->close();
+    return oldest != nullptr;
+}
+
 void GameServer::acceptAll() {
     Socket socket;
     while (gate_.accept(socket)) {
-        if (faults.away) continue;
+        if (faults.away || !makeRoom()) continue;
         auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
         link->send(faults.gate
                        ? faults.gate
                        : Record::table({{"cmd", "gate"}, {"host", "127.0.0.1"}, {"port", game_.port()}}));
     }
     while (game_.accept(socket))
-        if (!faults.away) links_.push_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
+        if (!faults.away && makeRoom())
+            links_.push_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
 }
 
 void GameServer::dropLinks() {
     for (auto& link : links_) link->close();
 }
 
-int GameServer::today() const {
+double GameServer::clock() const {
     using namespace std::chrono;
-    return static_cast<int>(floor<days>(system_clock::now() + hours(8)).time_since_epoch().count()) +
-           daysAhead;
+    const auto now = system_clock::now() + hours(8) + days(daysAhead);
+    return std::floor(duration<double>(now.time_since_epoch()).count());
+}
+
+int GameServer::today() const {
+    return int(clock() / 86400);
+}
+
+std::string GameServer::date() const {
+    return fmt::format("{:%Y-%m-%d}", std::chrono::system_clock::time_point(std::chrono::days(today())));
 }
 
 Player* GameServer::find(const std::string& uid) {
@@ -131,6 +169,7 @@ Player& GameServer::create() {
     while (find(uid)) uid = std::to_string(std::stoll(uid) + 1);
     Record record = Record::table({{"sid", token()}});
     commands.fill(record);
+    if (firstIsGM_ && players_.empty()) record.set("isGM", true);
     return *(players_[uid] = std::make_unique<Player>(*this, uid, std::move(record)));
 }
 
@@ -151,7 +190,8 @@ void GameServer::signIn(Link& link, Player& player, bool isResumed) {
         other->closeAfterSending();
         other->player = nullptr;
     }
-    link.player = &player;
+    Player* before = std::exchange(link.player, &player);
+    if (before && before != &player && !before->online()) evPresence(*before, false);
     beginDay(player);
     if (isResumed) {
         player.hearWaiting();
@@ -171,14 +211,15 @@ Link* GameServer::linkOf(const Player& player) const {
 void GameServer::load() {
     for (auto& name : files_.list("@data://players")) {
         if (!name.ends_with(Files::recordExtension)) continue;
-        auto text = files_.read("@data://players/" + name);
-        auto record = text ? readRecord(*text) : Result<Record>::failure(text.error());
-        if (!record) throw std::runtime_error("game server: " + name + ": " + record.error());
+        // One that can't be read is set aside.
+        Record record = files_.readOwn("@data://players/" + name);
+        if (!record.has("sid")) continue;
         std::string uid = name.substr(0, name.find('.'));
-        saved_[uid] = *record;
-        commands.fill(*record);
-        players_[uid] = std::make_unique<Player>(*this, uid, std::move(*record));
+        saved_[uid] = record;
+        commands.fill(record);
+        players_[uid] = std::make_unique<Player>(*this, uid, std::move(record));
     }
+    if (firstIsGM_ && !players_.empty()) players_.begin()->second->record.set("isGM", true);
 }
 
 void GameServer::save() {

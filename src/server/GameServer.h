@@ -25,7 +25,8 @@ public:
         std::filesystem::path folder; // where the players are kept
         uint16_t gatePort = 9527;     // 0: the system chooses
         uint16_t gamePort = 0;
-        unsigned seed = 0; // of all chance; 0: another one each time
+        unsigned seed = 0;      // of all chance; 0: another one each time
+        bool firstIsGM = false; // gives its first player the right to the commands of a GM
     };
     explicit GameServer(const Options& options);
     ~GameServer();
@@ -50,7 +51,9 @@ public:
 
     // The day, counted since 1970; a new one begins at midnight in Beijing.
     int today() const;
-    int daysAhead = 0; // for tests: how far this server's calendar is ahead
+    std::string date() const; // the same as people read it
+    double clock() const;     // seconds since then
+    int daysAhead = 0;        // for tests: how far this server's calendar is ahead
 
     Player* find(const std::string& uid);
     Player* findBy(const std::string& field, const Record& value); // the first whose record has it so
@@ -78,8 +81,9 @@ public:
         Record gate;                         // the gate's message in place of the usual one
     } faults;
     void dropLinks();             // closes the connection of every client
-    std::vector<Record> received; // the last requests, in order
-    static constexpr size_t mostReceived = 1000;
+    std::vector<Record> received; // the last requests, in order: so many of them
+    size_t mostReceived = 0;
+    size_t mostLinks; // at once; the system allows no more
     const std::vector<std::unique_ptr<Link>>& links() const { return links_; }
 
     uint16_t gatePort() const { return gate_.port(); }
@@ -88,17 +92,19 @@ public:
 private:
     void frame();
     void acceptAll();
+    bool makeRoom();
     void beginDay(Player& player);
     void load();
     void save();
 
     RtAgent agent_;
+    const bool firstIsGM_;
     Files files_;
     ServerSocket gate_, game_;
     std::map<std::string, std::unique_ptr<Player>> players_;
     std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
-    int lastLink_ = 0;
+    int64_t lastLink_; // no number comes again, also after another start
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;
 };
 

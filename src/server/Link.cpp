@@ -12,7 +12,7 @@
 
 namespace server {
 
-Link::Link(GameServer& owner, Socket socket, int name)
+Link::Link(GameServer& owner, Socket socket, int64_t name)
     : server(owner), number(name), agent_(owner.agent(), "link"), socket_(std::move(socket)) {}
 
 void Link::frame() {
@@ -39,8 +39,10 @@ void Link::read() {
 
 void Link::handle(const Record& request) {
     const std::string cmd = request["cmd"].text();
-    if (server.received.size() == server.mostReceived) server.received.erase(server.received.begin());
-    server.received.push_back(request);
+    if (server.mostReceived > 0) {
+        if (server.received.size() == server.mostReceived) server.received.erase(server.received.begin());
+        server.received.push_back(request);
+    }
     if (server.faults.silent.count(cmd)) return;
 
     // Pushes of the handler follow a reply that it gives at once. One that it gives later may come while
@@ -102,7 +104,9 @@ void Link::ask(const Record& request, const std::function<void(const Record&)>& 
     constexpr size_t most = 50;
     if (player->asked.size() == most) player->asked.pop_front();
     auto asked = player->asked.emplace_back(std::make_shared<Player::Asked>(Player::Asked{key, {}, respond}));
-    server.ask(*player, cmd, request, [asked](Record reply) {
+    server.ask(*player, cmd, request, [asked, who = player, before = player->record](Record reply) {
+        // What has changed the player must not happen again after another start of the server.
+        if (who->record != before) who->keepAnswer(asked->key, reply);
         asked->reply = std::move(reply);
         asked->answer(*asked->reply);
     });

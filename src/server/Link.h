@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -17,10 +18,10 @@ class Player;
 // The connection of one client to the game server.
 class Link {
 public:
-    Link(GameServer& server, Socket socket, int number);
+    Link(GameServer& server, Socket socket, int64_t number);
 
     GameServer& server;
-    const int number;         // names the connection to its client
+    const int64_t number;     // names the connection to its client
     Player* player = nullptr; // who is signed in on it
 
     void frame();

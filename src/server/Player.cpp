@@ -8,12 +8,37 @@
 namespace server {
 
 Player::Player(GameServer& owner, std::string id, Record stored)
-    : uid(std::move(id)), record(std::move(stored)), server(owner), agent(owner.agent(), "player " + uid) {}
+    : uid(std::move(id)), record(std::move(stored)), server(owner), agent(owner.agent(), "player " + uid) {
+    for (const Record& answer : record["answers"].items())
+        asked.push_back(std::make_shared<Asked>(Asked{answer["key"].text(), answer["reply"], {}}));
+}
+
+void Player::keepAnswer(const std::string& key, const Record& reply) {
+    constexpr size_t most = 10;
+    const std::vector<Record>& kept = record["answers"].items();
+    std::vector<Record> answers(kept.size() < most ? kept.begin() : kept.end() - (most - 1), kept.end());
+    answers.push_back(Record::table({{"key", key}, {"reply", reply}}));
+    record.set("answers", Record::list(std::move(answers)));
+}
 
 bool Player::spend(const std::string& name, double amount) {
     if (get(name) < amount) return false;
     gain(name, -amount);
     return true;
+}
+
+int Player::pay(const Record& price) {
+    constexpr int notForSale = 160202, tooFewChips = 130106, tooFewGems = 160201;
+    const std::string currency = price[1].text();
+    if (currency.empty() || !(price[2].number(-1) >= 0)) return notForSale;
+    if (spend(currency, price[2].number())) return 0;
+    return currency == "chip" ? tooFewChips : tooFewGems;
+}
+
+Record Player::purse() const {
+    Record totals;
+    for (const char* currency : {"gem", "chip", "ticket", "piece"}) totals.set(currency, record[currency]);
+    return totals;
 }
 
 int Player::vipDays() const {
@@ -22,6 +47,22 @@ int Player::vipDays() const {
 
 void Player::addVipDays(int days) {
     record.set("vipEnd", server.today() + vipDays() + days);
+}
+
+void Player::tellVip(Record& profile) const {
+    profile.set("vipDay", vipDays()).set("vipLv", vipDays() > 0);
+    profile.set("vipInfo", Record::table({{"masterTimes", freeVideos()}}));
+}
+
+int Player::freeVideos() const {
+    return vipDays() > 0 && get("freeVideoDay") != server.today() ? 1 : 0;
+}
+
+void Player::gainExp(int system, int level, bool won) {
+    const std::string name = std::to_string(system);
+    const std::string place = name + (level < 10 ? "0" : "") + std::to_string(level);
+    const Record& exp = server.readTemplate("data.templateData.global.numeric.exp")[name][place];
+    gainExp(exp[won ? "winExp" : "loseExp"].number());
 }
 
 void Player::gainExp(double amount) {

@@ -26,12 +26,22 @@ public:
     void gain(const std::string& name, double amount) { record.set(name, get(name) + amount); }
     // False, and nothing taken, when there isn't enough.
     bool spend(const std::string& name, double amount);
+    // The price {currency, amount} of a template: the number of a refusal, or 0. Nothing is sold without one.
+    int pay(const Record& price);
+    Record purse() const; // {gem, chip, ticket, piece}, for a reply
+    // A newcomer chooses a cue and a voice: until both are there, a new choice replaces the last one.
+    bool hasChosen() const { return record["ownedCues"].size() > 0 && record["talkPacks"].size() > 0; }
     // A day as VIP ends with the day, whether the player came or not.
     int vipDays() const; // with today
     void addVipDays(int days);
+    // What the client is told of it: {vipDay, vipLv, vipInfo}.
+    void tellVip(Record& profile) const;
+    int freeVideos() const; // of the master road; a VIP may see one a day
 
     // Experience, with the levels that it leads to.
     void gainExp(double amount);
+    // The same for a game of a system of the experience table, in a city or at a level of the ladder.
+    void gainExp(int system, int level, bool won);
 
     // A message that answers no request. From inside the handler of this player's own command it follows the
     // reply. A player who isn't connected misses it.
@@ -54,6 +64,7 @@ public:
         std::function<void(const Record& reply)> answer; // to where it was asked last
     };
     std::deque<std::shared_ptr<Asked>> asked;
+    void keepAnswer(const std::string& key, const Record& reply); // with the player's record
 
     GameServer& server; // other players
     RtAgent agent;      // for what happens later

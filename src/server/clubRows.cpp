@@ -10,7 +10,7 @@ namespace server {
 namespace {
 
 constexpr int cities = 7;
-constexpr int tooFewChips = 130106, notDone = 160202;
+constexpr int notDone = 160202;
 
 const Record& taskOf(GameServer& server, const std::string& id) {
     return server.readTemplate("data.templateData.clubTask.clubTask_" + id);
@@ -45,7 +45,7 @@ Record resetTask(Player& player, const Record& args) {
     const int city = cityOf(args);
     const Record& price =
         player.server.readTemplate("data.templateData.global.shop")["11604204"]["price"][city];
-    if (!player.spend(price[1].text(), price[2].number())) return refuse(tooFewChips);
+    if (const int err = player.pay(price)) return refuse(err);
     Record& task = currentTask(player, city);
     task = drawTask(player.server, city);
     return withTotals(player, task);
@@ -57,12 +57,7 @@ Record rewardTask(Player& player, const Record& args) {
     const std::string id = done["clubTaskId"].text();
     const Record& rules = taskOf(player.server, id)["taskData"];
     if (args["taskId"].text() != id || done["num"].number() < rules["num"].number()) return refuse(notDone);
-    Record rewards = Record::list();
-    for (const Record& reward : rules["reward"].items())
-        for (const Record& row : rollReward(player.server, reward["rewardId"].text()).items()) {
-            grant(player, row);
-            rewards.append(row);
-        }
+    const Record rewards = grantAll(player, rollRewards(player.server, rules["reward"]));
     Record reply = currentTask(player, city) = drawTask(player.server, city);
     reply.set("reward", rewards);
     return withTotals(player, std::move(reply));

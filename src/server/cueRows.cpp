@@ -10,8 +10,7 @@ namespace server {
 namespace {
 
 constexpr int notOwned = 130101, noSuchPart = 130102, wrongQuality = 130103, tooFewPieces = 130104,
-              levelCap = 130105, tooFewChips = 130106, partsNotReady = 130107, tooFewGems = 160201,
-              notForSale = 160202;
+              levelCap = 130105, tooFewChips = 130106, partsNotReady = 130107, notForSale = 160202;
 constexpr int slots = 6, bestQuality = 5;
 
 const Record& read(Player& player, const std::string& name) {
@@ -106,7 +105,7 @@ std::optional<Record> sellCue(Player& player, const Record& args) {
             continue;
         if (cueOf(player, id)) return refuse(notForSale);
         const Record& price = cue["basicData"]["price"];
-        if (!player.spend(price[1].text(), price[2].number())) return refuse(tooFewGems);
+        if (const int err = player.pay(price)) return refuse(err);
         player.record.at("ownedCues").append(newCue(id));
         const std::string currency = price[1].text();
         return data(
@@ -117,8 +116,8 @@ std::optional<Record> sellCue(Player& player, const Record& args) {
 
 Record setInitialCue(Player& player, const Record& args) {
     const std::string id = args["cueID"].text();
-    if (!player.server.isListed("initialCue", id)) return refuse(notForSale);
-    if (!cueOf(player, id)) player.record.at("ownedCues").append(newCue(id));
+    if (player.hasChosen() || !player.server.isListed("initialCue", id)) return refuse(notForSale);
+    player.record.set("ownedCues", Record::list({newCue(id)}));
     player.record.set("current_cue", id);
     return data(Record::table({{"cueID", id}}));
 }

@@ -1,10 +1,12 @@
 #include "server/drops.h"
 
+#include <algorithm>
 #include <random>
 #include <stdexcept>
 #include <vector>
 
 #include "server/GameServer.h"
+#include "session/FamousScore.h"
 
 namespace server {
 
@@ -42,6 +44,15 @@ Record rollReward(GameServer& server, const std::string& rewardID) {
     return rows;
 }
 
+Record rollRewards(GameServer& server, const Record& list) {
+    Record rows = Record::list();
+    for (const Record& reward : list.items()) {
+        const Record more = rollReward(server, reward["rewardId"].text());
+        for (const Record& row : more.items()) rows.append(row);
+    }
+    return rows;
+}
+
 void grant(Player& player, const Record& row) {
     const std::string type = row["type"].text();
     const double num = row["num"].number();
@@ -55,10 +66,15 @@ void grant(Player& player, const Record& row) {
         player.gainExp(num);
     } else if (type == "fLife") {
         Record& famous = player.record.at("famous");
-        famous.set("life", famous["life"].number() + num);
+        famous.set("life", std::min<double>(FamousScore::mostLives, famous["life"].number() + num));
     } else {
         player.gain(type, num);
     }
+}
+
+Record grantAll(Player& player, Record rows) {
+    for (const Record& row : rows.items()) grant(player, row);
+    return rows;
 }
 
 } // namespace server

@@ -17,6 +17,8 @@ const Record& draw(GameServer& server, const Record& rows);
 Record rollDrop(GameServer& server, const std::string& dropID);
 // Everything that a reward template lists.
 Record rollReward(GameServer& server, const std::string& rewardID);
+Record rollRewards(GameServer& server, const Record& list); // of {rewardId}
 void grant(Player& player, const Record& row);
+Record grantAll(Player& player, Record rows); // and tells them again, for the reply
 
 } // namespace server

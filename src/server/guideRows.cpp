@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <set>
+#include <string>
 
 #include "server/Commands.h"
 #include "server/GameServer.h"
@@ -7,29 +9,43 @@ namespace server {
 
 namespace {
 
-constexpr double lessonGems = 10;
+constexpr int noSuchGuide = 120101;
+constexpr const char* firstMatchSeen = "17207001"; // a mark that nobody explains anything with
+
+const Record& guideOf(Player& player, const std::string& id) {
+    return player.server.readTemplate("data.templateData.guide.guide_" + id);
+}
 
 Record finishGameGuide(Player& player, const Record& args) {
-    player.record.at("guide").set(args["guideId"].text(), true);
+    const std::string id = args["guideId"].text();
+    if (id != firstMatchSeen && !player.server.isListed("gameGuide", id) && !guideOf(player, id))
+        return refuse(noSuchGuide);
+    player.record.at("guide").set(id, true);
     return {};
 }
 
-// Pays once for each guide.
+// Some pay, once.
 Record finishGuide(Player& player, const Record& args) {
-    if (!player.record["guide"][args["guideId"].text()]) player.gain("gem", lessonGems);
-    finishGameGuide(player, args);
-    return data(Record::table({{"gem", player.get("gem")}}));
+    const std::string id = args["guideId"].text();
+    const Record& goods = guideOf(player, id)["goodsData"];
+    if (!goods) return refuse(noSuchGuide);
+    if (!player.record["guide"][id]) player.gain("gem", goods["num"].number());
+    player.record.at("guide").set(id, true);
+    return data(player.purse());
 }
 
-// The first lessons tell what a player is good at, a steady aim or a fine touch, and so give the first title.
+// The master's three shots give the first title: how many were copied well, and what the hardest of them
+// shows. Whoever missed them all stays a beginner.
 Record guideTitleRole(Player& player, const Record& args) {
-    Record& powers = player.record.at("stat").at("attr");
-    if (powers.empty()) {
-        const bool aims = args["averageAngle"].number() <= args["averageVigor"].number();
-        const int won = std::min(3, static_cast<int>(args["winLevel"].size()));
-        powers.set(aims ? "farPraise" : "stopPraise", 10 + 10 * won);
-    }
+    constexpr const char* fields[] = {"19102002", "19102003", "19102005"};
+    std::set<int> won;
+    for (const Record& level : args["winLevel"].items())
+        if (const int n = level.integer(); n >= 1 && n <= int(std::size(fields))) won.insert(n);
     Record title;
+    if (!won.empty())
+        title = Record::list(
+            {std::to_string(19101000 + won.size()), fields[*won.rbegin() - 1], "19103001", "19103001"});
+    player.record.set("firstTitle", title);
     player.server.ask(player, "userProfile.getTitleRole", {},
                       [&](const Record& reply) { title = reply["data"]; });
     return data(Record::table({{"titleRole", title}}));

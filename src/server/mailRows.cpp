@@ -1,7 +1,4 @@
-#include <fmt/chrono.h>
-
 #include <algorithm>
-#include <chrono>
 #include <string>
 
 #include "server/Commands.h"
@@ -15,16 +12,9 @@ namespace {
 
 constexpr int noSuchMail = 170201;
 
-std::string dateOf(int day) {
-    return fmt::format("{:%Y-%m-%d}", std::chrono::system_clock::time_point(std::chrono::days(day)));
-}
-
 Record mail(const Player& player, const char* id, const char* icon, const char* title, const char* desc) {
-    return Record::table({{"id", id},
-                          {"title", title},
-                          {"desc", desc},
-                          {"time", dateOf(player.server.today())},
-                          {"mailIcon", icon}});
+    return Record::table(
+        {{"id", id}, {"title", title}, {"desc", desc}, {"time", player.server.date()}, {"mailIcon", icon}});
 }
 
 // Everybody finds a present in the mailbox, and how the house is run.
@@ -46,7 +36,7 @@ Record rewardMail(Player& player, const Record& args) {
     Record left = Record::list(), reward = Record::list();
     bool found = false;
     for (Record mail : mailsOf(player).items()) {
-        if (mail["id"] == args["id"] && !found) {
+        if (mail["id"].text() == args["id"].text() && !found) {
             found = true;
             for (const Record& row : mail["reward"].items()) {
                 grant(player, row);

@@ -22,6 +22,7 @@ int main(int count, char** arguments) try {
     Loop& loop = app.add<Loop>();
     server::GameServer::Options options;
     options.folder = folder;
+    options.firstIsGM = true;
     app.add<server::GameServer>(options);
     app.add<server::UpdateServer>(folder / "update");
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });

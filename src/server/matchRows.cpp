@@ -173,13 +173,7 @@ private:
             for (const char* count : {won ? "win" : "lose", "times"})
                 stat.set(count, stat[count].number() + 1);
             const bool isLadder = match.terms.system == ladder;
-            if (!isLadder || won || !gaveUp) {
-                const std::string system = std::to_string(match.terms.system);
-                const std::string level = std::to_string(match.terms.level);
-                const Record& exp = server_.readTemplate("data.templateData.global.numeric.exp")[system];
-                player.gainExp(
-                    exp[system + (level.size() < 2 ? "0" : "") + level][won ? "winExp" : "loseExp"].number());
-            }
+            if (!isLadder || won || !gaveUp) player.gainExp(match.terms.system, match.terms.level, won);
             if (isLadder) countLadderMatch(player, won);
             player.did("match",
                        Record::table({{"won", won}, {"city", match.terms.level}, {"ladder", isLadder}}));

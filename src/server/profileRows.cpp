@@ -11,7 +11,8 @@ namespace server {
 
 namespace {
 
-constexpr int notOffered = 160202, nicknameTaken = 310201, tooFewGems = 310205, renamedThisWeek = 310206;
+constexpr int notOffered = 160202, nicknameTaken = 310201, tooFewGems = 310205, renamedThisWeek = 310206,
+              namedAlready = 310207;
 constexpr double vipGems = 60;
 
 // What the client keeps of its player. Nothing else of the record leaves the server.
@@ -20,7 +21,6 @@ constexpr const char* profileKeys[] = {"lv",
                                        "nickname",
                                        "head",
                                        "vipExp",
-                                       "vipInfo",
                                        "gem",
                                        "chip",
                                        "ticket",
@@ -62,12 +62,11 @@ void newcomer(Record& player) {
 Record getInfo(Player& player, const Record&) {
     Record info;
     for (const char* key : profileKeys) info.set(key, player.record[key]);
-    info.set("vipDay", player.vipDays());
-    info.set("vipLv", player.vipDays() > 0);
+    player.tellVip(info);
     return info;
 }
 
-Record setNickname(Player& player, const Record& args) {
+Record rename(Player& player, const Record& args) {
     const std::string name = args["nickname"].text();
     if (const std::string form = limitString(name); form != "310200") return refuse(std::stoi(form));
     const Player* holder = player.server.findBy("nickname", name);
@@ -76,16 +75,24 @@ Record setNickname(Player& player, const Record& args) {
     return data(Record::table({{"nickname", name}}));
 }
 
-// The first name is free, every other costs gems.
+// The first name is free.
+Record setNickname(Player& player, const Record& args) {
+    if (player.record["isNamed"].flag()) return refuse(namedAlready);
+    Record reply = rename(player, args);
+    if (!reply["err"]) player.record.set("isNamed", true);
+    return reply;
+}
+
+// Every other costs gems.
 Record resetNickname(Player& player, const Record& args) {
     const int week = (player.server.today() + 3) / 7; // from Monday
     if (player.get("renamedWeek") == week) return refuse(renamedThisWeek);
     const Record& shop = player.server.readTemplate("data.templateData.global.shop");
-    const double price = shop["11604223"]["price"][1][2].number();
-    if (player.get("gem") < price) return refuse(tooFewGems);
-    Record reply = setNickname(player, args);
+    const Record& price = shop["11604223"]["price"][1];
+    if (!price || player.get("gem") < price[2].number()) return refuse(tooFewGems);
+    Record reply = rename(player, args);
     if (reply["err"]) return reply;
-    player.gain("gem", -price);
+    player.pay(price);
     player.record.set("renamedWeek", week);
     return reply;
 }
@@ -99,10 +106,9 @@ Record setHeadIcon(Player& player, const Record& args) {
 
 Record setInitialTalkPack(Player& player, const Record& args) {
     const std::string id = args["talkPackID"].text();
-    if (!player.server.isListed("initialTalkPack", id)) return refuse(notOffered);
-    Record& packs = player.record.at("talkPacks");
-    if (std::count(packs.items().begin(), packs.items().end(), Record(id)) == 0) packs.append(id);
-    return data(packs);
+    if (player.hasChosen() || !player.server.isListed("initialTalkPack", id)) return refuse(notOffered);
+    player.record.set("talkPacks", Record::list({id}));
+    return data(player.record["talkPacks"]);
 }
 
 Record getStatInfo(Player& player, const Record&) {
@@ -126,6 +132,7 @@ Record getTitleRole(Player& player, const Record&) {
     const int skill = 19101001 + std::clamp(power(*best) / 20, 0, 4);
     const int field = 19102001 + static_cast<int>(best - praises.begin());
     const int rank = 19103001 + std::clamp(player.record["lv"].integer() / 10, 0, 4);
+    if (power(*best) == 0 && player.record["firstTitle"]) return data(player.record["firstTitle"]);
     const int alone = power(*best) > 0 ? rank : 19001001;
     Record title = Record::list();
     for (int part : {skill, field, rank, alone}) title.append(std::to_string(part));
@@ -159,7 +166,9 @@ void addProfileRows(Commands& commands) {
     });
     commands.add("userProfile.setInitialTalkPack", setInitialTalkPack);
     commands.add("userProfile.setGAMessage", [](Player& player, const Record& args) {
-        player.record.at("GAList").set(args["GAId"].text(), true);
+        const std::string event = args["GAId"].text();
+        if (player.server.readTemplate("data.programData.game.game_analysis").has(event))
+            player.record.at("GAList").set(event, true);
         return Record();
     });
     commands.add("userProfile.getStatInfo", getStatInfo);

@@ -30,6 +30,7 @@ Record exchange(Player& player, const Record& args) {
     const Record& prices = offer["basicData"]["price"][2];
     const int times = static_cast<int>(player.get(made->times));
     const double price = prices[std::min<int>(times + 1, static_cast<int>(prices.size()))].number();
+    if (!(price > 0)) return refuse(notForSale);
     if (!player.spend("gem", price)) return refuse(tooFewGems);
 
     const bool chips = made == exchanges;

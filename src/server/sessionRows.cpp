@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <string>
+
 #include "server/Commands.h"
 #include "server/GameServer.h"
 
@@ -20,7 +23,10 @@ Record relogin(Link& link, const Record& args) {
 }
 
 Record registerUser(Link& link, const Record& args) {
-    if (args["userName"].text().empty() || !args["password"].isText()) return refuse(wrongPassword);
+    constexpr size_t longest = 128;
+    const std::string name = args["userName"].text(), password = args["password"].text();
+    if (name.empty() || std::max(name.size(), password.size()) > longest || !args["password"].isText())
+        return refuse(wrongPassword);
     if (link.server.findBy("userName", args["userName"])) return refuse(nameTaken);
     Player& player = link.server.create();
     player.record.set("userName", args["userName"]);

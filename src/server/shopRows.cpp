@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-constexpr int tooFewGems = 160201, notForSale = 160202;
+constexpr int notForSale = 160202;
 constexpr int limitedFlag = 3, limitedGoods = 6, hotGoods = 4, freeRefreshes = 2;
 constexpr const char *vipCard = "11602001", *refreshPrice = "11604205";
 
@@ -29,6 +29,7 @@ const Record& itemOf(GameServer& server, const std::string& shopId) {
 // The same for everybody, and other goods each day.
 std::vector<std::string> hotSale(GameServer& server) {
     std::vector<std::string> goods = idsOf(server, "shopItem");
+    if (goods.size() < hotGoods) return {};
     std::rotate(goods.begin(), goods.begin() + server.today() * hotGoods % static_cast<int>(goods.size()),
                 goods.end());
     goods.resize(hotGoods);
@@ -40,7 +41,7 @@ void drawLimited(Player& player) {
     std::vector<std::string> goods = idsOf(player.server, "shopItem");
     std::ranges::shuffle(goods, player.server.random);
     Record list = Record::list();
-    for (int i = 0; i < limitedGoods; ++i)
+    for (int i = 0; i < std::min(limitedGoods, int(goods.size())); ++i)
         list.append(Record::table({{"id", goods[i]}, {"times", player.server.number(1, 3)}}));
     player.record.set("limitedGoods", list);
 }
@@ -57,7 +58,7 @@ Record refreshLimited(Player& player, const Record&) {
     } else {
         const Record& price =
             player.server.readTemplate("data.templateData.global.shop")[refreshPrice]["price"][1];
-        if (!player.spend(price[1].text(), price[2].number())) return refuse(tooFewGems);
+        if (const int err = player.pay(price)) return refuse(err);
     }
     drawLimited(player);
     return limited(player);
@@ -66,18 +67,17 @@ Record refreshLimited(Player& player, const Record&) {
 // Pays for the item and hands it over. A voice pack is no drop.
 Record sell(Player& player, const Record& item, bool isTalkPack) {
     const std::string source = item["goodsData"]["item"][1][1].text();
-    const Record& price = item["basicData"]["price"];
     const Record& packs = player.record["talkPacks"];
     if (isTalkPack && std::ranges::count(packs.items(), Record(source))) return refuse(notForSale);
-    if (!player.spend(price[1].text(), price[2].number())) return refuse(tooFewGems);
+    const Record goods = isTalkPack ? Record() : rollDrop(player.server, source);
+    if (const int err = player.pay(item["basicData"]["price"])) return refuse(err);
     if (isTalkPack)
         player.record.at("talkPacks").append(source);
     else
-        grant(player, rollDrop(player.server, source));
-    Record totals;
-    for (const char* key : {"gem", "chip", "ticket", "piece", "ownedEquips", "talkPacks"})
-        totals.set(key, player.record[key]);
-    totals.set("vipDay", player.vipDays()).set("vipLv", player.vipDays() > 0);
+        grant(player, goods);
+    Record totals = player.purse();
+    for (const char* key : {"ownedEquips", "talkPacks"}) totals.set(key, player.record[key]);
+    player.tellVip(totals);
     player.did("purchase");
     return data(totals);
 }

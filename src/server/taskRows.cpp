@@ -63,8 +63,7 @@ Record mainTasks(Player& player) {
 }
 
 Record pay(Player& player, const std::string& rewardID) {
-    Record rows = rollReward(player.server, rewardID);
-    for (const Record& row : rows.items()) grant(player, row);
+    const Record rows = grantAll(player, rollReward(player.server, rewardID));
     tellNews(player);
     return data(Record::table({{"reward", rows}}));
 }
@@ -150,7 +149,8 @@ void addTaskRows(GameServer& server) {
         return claim(player, today, dailyTasks(player), args["dailyTaskId"].text());
     });
     commands.add("task.mainTaskReward", [](Player& player, const Record& args) {
-        return claim(player, forGood, mainTasks(player), args["taskId"].text());
+        const Record& id = args.has("taskId") ? args["taskId"] : args["taskID"];
+        return claim(player, forGood, mainTasks(player), id.text());
     });
     commands.add("task.dailyTaskPointReward", openBox);
     server.evDeed.always(count);

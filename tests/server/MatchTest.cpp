@@ -5,7 +5,7 @@
 #include "physics/Outcome.h"
 #include "server/computer.h"
 #include "session/tableMessages.h"
-#include "support/ServerTest.h"
+#include "support/RulesTest.h"
 
 namespace {
 
@@ -85,18 +85,7 @@ struct Witness {
 
 } // namespace
 
-class MatchTest : public ServerTest {
-protected:
-    // Nobody signs in here: both players are the server's own, and so is the clock.
-    void SetUp() override { server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0, 7}); }
-    void TearDown() override { EXPECT_EQ(machineLoop.errors(), 0); }
-
-    Record ask(server::Player& player, const std::string& cmd, const Record& args = {}) {
-        Record reply;
-        server->ask(player, cmd, args, [&](const Record& answer) { reply = answer; });
-        return reply;
-    }
-};
+using MatchTest = RulesTest;
 
 // Whole matches between two, whose links break in every second one. After each shot both see the referee's
 // table.
@@ -146,9 +135,6 @@ TEST_F(MatchTest, TheStakeIsNeverLostOrDoubled) {
     server::Player &first = server->create(), &second = server->create();
     const double had = first.get("chip"), stake = 400; // city 3
     auto quiet = [](const Record&) {};
-    auto wait = [this](double seconds) {
-        for (int frame = 0; frame < 10 * seconds; ++frame) machineLoop.advance(0.1);
-    };
     auto apply = [&](server::Player& player) {
         server->ask(player, "play.apply", Record::table({{"id", 3}}), quiet);
     };

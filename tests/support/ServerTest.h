@@ -55,6 +55,7 @@ protected:
 
     void SetUp() override {
         server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0});
+        server->mostReceived = 1000;
         switchOn();
     }
     void TearDown() override { EXPECT_EQ(errors(), 0) << "a callback failed: see the output above"; }

@@ -17,13 +17,11 @@ constexpr double fieldWidth = 210, fieldHeight = 42;
 
 // What the line above the name says: to the server's refusals, and to those of `limitString`.
 std::string tipsOf(const std::string& code) {
-    static const std::map<std::string, const char*> tips = {{"310201", "|cffff0101此昵称已被占用！"},
-                                                            {"310202", "|cffff0101您的名字里包含非法字符！"},
-                                                            {"310203", "|cffff0101昵称的字符超过上限！"},
-                                                            {"310204", "|cffff0101昵称不能为空！"},
-                                                            {"310205", "|cffff0101宝石不足！"},
-                                                            {"310206", "|cffff0101本周您已修改过名字！"},
-                                                            {"310299", "|cffFF971D给自己起个拉风的名字吧！"}};
+    static const std::map<std::string, const char*> tips = {
+        {"310201", "|cffff0101此昵称已被占用！"},     {"310202", "|cffff0101您的名字里包含非法字符！"},
+        {"310203", "|cffff0101昵称的字符超过上限！"}, {"310204", "|cffff0101昵称不能为空！"},
+        {"310205", "|cffff0101宝石不足！"},           {"310206", "|cffff0101本周您已修改过名字！"},
+        {"310207", "|cffff0101您已经有名字了！"},     {"310299", "|cffFF971D给自己起个拉风的名字吧！"}};
     auto tip = tips.find(code);
     return tip == tips.end() ? "" : tip->second;
 }
