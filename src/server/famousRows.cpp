@@ -40,20 +40,16 @@ const std::vector<Record>& levelsDone(const Player& player, int city) {
     return player.record["famous"]["cities"][cityID(city)]["levelProgress"].items();
 }
 
-// The only level that can be played. None is when a box waits, or all is done.
-LevelPlace nextLevel(const Player& player) {
-    const int city =
-        placeOf(player.record["famous"]["lastCity"].text(), "109").value_or(LevelPlace{1, 0}).city;
-    const int done = int(levelsDone(player, city).size());
+// Only the next one can be played, and none while a full box waits.
+std::optional<LevelPlace> openLevel(const Player& player, const std::string& levelID) {
+    const auto place = placeOf(levelID, "109"),
+               last = placeOf(player.record["famous"]["lastCity"].text(), "109");
+    if (!place || !last || place->city != last->city) return {};
+    const int done = int(levelsDone(player, place->city).size());
     const bool boxWaits = done > 0 && done % levelsOfBox == 0 &&
-                          !player.record["famousBoxes"].has(boxID(city, done / levelsOfBox));
-    return {city, boxWaits ? 0 : done + 1};
-}
-
-bool isNext(const Player& player, const std::string& levelID) {
-    const auto place = placeOf(levelID, "109");
-    const LevelPlace next = nextLevel(player);
-    return place && place->city == next.city && place->number == next.number;
+                          !player.record["famousBoxes"].has(boxID(place->city, done / levelsOfBox));
+    if (boxWaits || place->number != done + 1) return {};
+    return place;
 }
 
 // Every fourth level is one trick shot on a map of its own.
@@ -95,8 +91,7 @@ int payNext(Player& player, const char* goods, const char* times) {
 }
 
 // Remembers what lies on the table, and the lives from which the level counts.
-std::optional<Record> deal(Player& player, const std::string& levelID) {
-    const LevelPlace level = nextLevel(player);
+std::optional<Record> deal(Player& player, const std::string& levelID, LevelPlace level) {
     if (isTrick(level)) {
         if (trickOf(player, level).steps.empty()) return {};
         return Record::table({{"mapId", fmt::format("1152{}{:03}", level.city, level.number)}});
@@ -114,17 +109,18 @@ std::optional<Record> deal(Player& player, const std::string& levelID) {
 
 Record startGame(Player& player, const Record& args) {
     const std::string levelID = args["levelID"].text();
-    if (!isNext(player, levelID)) return refuse(notOpen);
-    const auto map = deal(player, levelID);
+    const auto level = openLevel(player, levelID);
+    const auto map = level ? deal(player, levelID, *level) : std::nullopt;
     return map ? data(Record::table({{"mapData", *map}})) : refuse(notOpen);
 }
 
 Record restartGame(Player& player, const Record&) {
     const std::string levelID = player.record["famousGame"]["levelID"].text();
-    if (!isNext(player, levelID)) return refuse(notOpen);
+    const auto level = openLevel(player, levelID);
+    if (!level) return refuse(notOpen);
     if (const int err = payNext(player, restartPrice, "restartTimes")) return refuse(err);
     Record reply = player.purse();
-    return data(reply.set("mapData", deal(player, levelID).value_or(Record())));
+    return data(reply.set("mapData", deal(player, levelID, *level).value_or(Record())));
 }
 
 // What a cue that the player owns adds to the score.
@@ -151,8 +147,7 @@ std::optional<famousLevel::Played> judge(Player& player, famousLevel::Start star
                              [&](const std::string& cue) { return cueOf(player, cue); });
 }
 
-void finishLevel(Player& player, double score) {
-    const int city = nextLevel(player).city;
+void finishLevel(Player& player, int city, double score) {
     player.record.at("famous")
         .at("cities")
         .at(cityID(city))
@@ -184,7 +179,7 @@ Record finishTrick(Player& player, LevelPlace level, const Turns& turns) {
     const bool won = played->isCleared && !played->isScratched;
     if (won) {
         grant(player, rollDrop(player.server, trickDrop));
-        finishLevel(player, 0);
+        finishLevel(player, level.city, 0);
     } else {
         player.record.at("famousGame").set("isMissed", true);
     }
@@ -215,31 +210,33 @@ Record finishRack(Player& player, const std::string& levelID, LevelPlace level, 
     setLives(player, played->isCleared ? played->score.curLife : 0);
     Record& famous = player.record.at("famous");
     famous.set("bestScore", std::max(total, famous["bestScore"].number()));
-    if (won) finishLevel(player, total);
+    if (won) finishLevel(player, level.city, total);
     player.record.set("famousGame", {});
     return verdict(player, level.city, won, played->score.comboList, reward);
 }
 
 Record finishGame(Player& player, const Record& args) {
     const std::string levelID = args["levelID"].text();
-    if (!isNext(player, levelID)) return refuse(notOpen);
+    const auto level = openLevel(player, levelID);
+    if (!level) return refuse(notOpen);
     const auto turns = famousLevel::turnsOf(args["hitProgress"]);
     if (!turns) return refuse(badReport);
-    const LevelPlace level = nextLevel(player);
-    return isTrick(level) ? finishTrick(player, level, *turns) : finishRack(player, levelID, level, *turns);
+    return isTrick(*level) ? finishTrick(player, *level, *turns)
+                           : finishRack(player, levelID, *level, *turns);
 }
 
 // After a missed trick shot, for lives.
 Record answerQuestion(Player& player, const Record& args) {
     const Record& game = player.record["famousGame"];
-    if (!isNext(player, args["levelID"].text()) || !game["isMissed"].flag()) return refuse(notOpen);
+    const auto level = openLevel(player, args["levelID"].text());
+    if (!level || !game["isMissed"].flag()) return refuse(notOpen);
     const Record& question = read(player, "intro.intro_" + args["questionID"].text())["questionData"];
     const bool isRight = question.has("correct") && question["correct"].integer() == args["answer"].integer();
     const int lives = isRight ? question["life"].integer() : 0, answers = game["answers"].integer() + 1;
     Record& famous = player.record.at("famous");
     famous.set("life", std::min(mostLives, famous["life"].integer() + lives));
     player.record.at("famousGame").set("answers", answers);
-    if (answers == questionsOfLevel) finishLevel(player, 0);
+    if (answers == questionsOfLevel) finishLevel(player, level->city, 0);
     return data(Record::table({{"life", lives}}));
 }
 
@@ -250,7 +247,7 @@ Record introReward(Player& player, const Record& args) {
     const auto place = placeOf(levelID, "109");
     const bool isDone =
         place && place->number >= 1 && place->number <= int(levelsDone(player, place->city).size());
-    if (!(isDone || isNext(player, levelID)) || player.record["famous"]["introLevelRewards"].has(levelID))
+    if (!(isDone || openLevel(player, levelID)) || player.record["famous"]["introLevelRewards"].has(levelID))
         return refuse(notYet);
     player.record.at("famous").at("introLevelRewards").set(levelID, true);
     player.gain("chip", chips);

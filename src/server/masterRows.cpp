@@ -53,7 +53,7 @@ struct Reach {
     double perfect, most;
 };
 Reach reachOf(const MapData& map) {
-    constexpr int cushionsOfShot = 12;
+    constexpr int cushionsOfShot = 15;
     const MapData::Score& score = map.score;
     double sum = map.isKBall ? score.touch + score.ring1 + score.ring2 : 0;
     for (const MapData::Step& step : map.steps)

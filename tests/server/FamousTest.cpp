@@ -107,8 +107,8 @@ TEST_F(FamousTest, FourLevelsFillTheFirstChest) {
         ask(*player, "famous.startGame", Record::table({{"levelID", trick}}))["data"]["mapData"]["mapId"],
         "11521004");
     EXPECT_EQ(finish(trick, {masterly})["result"], "win");
-    EXPECT_EQ(ask(*player, "famous.startGame", Record::table({{"levelID", "10901005"}}))["err"], 210301)
-        << "the chest first";
+    for (const char* other : {"10901005", "10901000", trick})
+        EXPECT_EQ(finish(other, {masterly})["err"], 210301) << "the chest first";
     const Record opened = ask(*player, "reward.openFamousBox", box)["data"];
     EXPECT_EQ(opened["reward"].size(), sum >= 3600 ? 2u : 1u);
     EXPECT_EQ(ask(*player, "reward.getFamousBoxProgress")["data"]["11001001"], sum);

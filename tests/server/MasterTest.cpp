@@ -54,7 +54,7 @@ TEST_F(MasterTest, StarsAndRewardsComeFromWhatALevelCanBring) {
         {"10801001", forever, 0, 0, false, 0, 210304}, {"10801001", -1, 0, 0, false, 0, 210304},
         {"10801001", "many", 0, 0, false, 0, 210304},  {"10801001", 99, 0, 99, false, 0},
         {"10801002", 200, 0, 0, false, 0, 210301},     {"10801001", 129, 1, 129, false, 0},
-        {"10801001", 130, 2, 130, false, 1},           {"10801001", 1e9, 3, 260, true, 0},
+        {"10801001", 130, 2, 130, false, 1},           {"10801001", 1e9, 3, 275, true, 0},
         {"10801001", 100, 1, 100, false, 0},           {"10801002", 160, 3, 160, false, 1},
     };
     player.record.set("lv", 5);
@@ -69,7 +69,7 @@ TEST_F(MasterTest, StarsAndRewardsComeFromWhatALevelCanBring) {
     }
     EXPECT_EQ(player.get("exp"), 5 * 12) << "for each pass";
     const Record& first = player.record["masterLevelProgress"][1][1];
-    EXPECT_EQ(first, Record::table({{"star", 3}, {"score", 260}, {"perfect", true}})) << "the best counts";
+    EXPECT_EQ(first, Record::table({{"star", 3}, {"score", 275}, {"perfect", true}})) << "the best counts";
 }
 
 TEST_F(MasterTest, AVideoIsPaidOnceAndThenPassesItsLevel) {
