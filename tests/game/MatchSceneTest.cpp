@@ -173,7 +173,9 @@ TEST_F(MatchSceneTest, aTurnRunsOut) {
     const DisplayNode& drawing = *part("cont_menuGame_timebar_2").getNode()->children().back();
     int over = 0;
     timer.evTimeOver.always([&] { ++over; });
+    EXPECT_FALSE(drawing.visible()) << "no clock runs";
     timer.start(30);
+    EXPECT_TRUE(drawing.visible());
     EXPECT_DOUBLE_EQ(timer.getLostTime(), 30);
     play(23); // turning red
     EXPECT_NEAR(timer.getLostTime(), 7, 0.1);
@@ -210,7 +212,7 @@ TEST_F(MatchSceneTest, livesComeAndGo) {
 TEST_F(MatchSceneTest, aLessonMarksTheTable) {
     scene->addNoBag();
     scene->addCushionLight();
-    scene->addBeziers({{264, 266, 364, 266}}, {{400, 260, 560, 300, 700, 460}});
+    scene->addBeziers({{-216, 0, -116, 0}}, {{-80, -6, 80, 34, 220, 194}});
     std::vector<int> arrived;
     scene->cBallBezier->arrivetarget.always([&](int arrow) { arrived.push_back(arrow); });
     scene->NoBagLogic->initNoShow({{1, 2}, {9, 0}});

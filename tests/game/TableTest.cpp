@@ -99,6 +99,28 @@ TEST_F(TableTest, theCueBallIsPlacedByHand) {
     EXPECT_TRUE(table->scene().aimLogic->getIsCanAiming());
 }
 
+// What a tap leaves alone, a lesson may have turned in the meantime.
+TEST_F(TableTest, aMereTouchKeepsTheAim) {
+    press(at(264, 374).x, at(264, 374).y + 200);
+    for (int i = 1; i <= 20; ++i) drag(at(264, 374).x - 10 * i, at(264, 374).y + 200);
+    release(0, 0);
+    ASSERT_NE(table->shot().aimy, 0);
+    table->resetPool();
+    tap(600, 500);
+    EXPECT_EQ(table->shot().aimx, ONE);
+    EXPECT_EQ(table->shot().aimy, 0);
+}
+
+TEST_F(TableTest, aPottedCueBallComesBackAltogether) {
+    table->setMapFlag(1);
+    table->autoBall({BREAKZEROX * ONE / VSCALE, 40 * ONE / VSCALE}, 0, 0.5);
+    play(1);
+    EXPECT_EQ(table->getMapFlag(), 0);
+    EXPECT_TRUE(scene->getBalls()[0]->getIsLive());
+    EXPECT_TRUE(table->physics()->isInPlay(0));
+    EXPECT_NEAR(table->getCurrentMap()[0].y, 40, 0.1);
+}
+
 // Two balls have changed places: neither may hinder the other.
 TEST_F(TableTest, theServersPlacesCount) {
     std::array<pool::Vec, 16> places = pool::rack();

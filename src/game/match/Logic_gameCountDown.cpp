@@ -41,8 +41,10 @@ Logic_gameCountDown::Logic_gameCountDown(const gameui::Symbols& symbols, const s
     auto texture = [](const char* part) {
         return the<Textures>().get(std::string("res://ani/asset/game/img/bar_ingame_time_") + part + ".png");
     };
-    for (size_t i = 0; i < parts_.size(); ++i)
+    for (size_t i = 0; i < parts_.size(); ++i) {
         parts_[i] = symbols[place + std::to_string(i + 1)].getNode()->add();
+        parts_[i]->hide(); // until a turn has a time
+    }
     left_ = parts_[0]->add<WheelProgress>(texture("r"));
     right_ = parts_[2]->add<WheelProgress>(texture("l"));
     for (auto& wheel : {left_, right_}) wheel->setScale(-radius, radius);
@@ -79,6 +81,7 @@ void Logic_gameCountDown::resetCD(double seconds) {
 }
 
 void Logic_gameCountDown::drain(double seconds) {
+    for (auto& part : parts_) part->show();
     drain_.cancel();
     drain_ = transition::change(
         agent_, seconds, seconds, 0,

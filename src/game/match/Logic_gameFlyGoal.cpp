@@ -70,17 +70,16 @@ void Logic_gameFlyGoal::move(GameAction* action, Point from, Point to, Done done
         std::move(done));
 }
 
-void Logic_gameFlyGoal::flyGoalStart(const Goal& goal) {
+void Logic_gameFlyGoal::flyGoalStart(Goal goal) {
     ++flying_;
-    Point place = goal.sPoint;
     int clip = goal.index;
     if (goal.model == Goal::inBag) {
         const Hole& hole = T_HOLE.at(size_t(goal.index));
-        place = formula::table2ccs(hole.x, hole.y);
+        goal.sPoint = formula::table2ccs(hole.x, hole.y);
     } else if (goal.model == Goal::cushion) {
         clip = cushionClips.at(size_t(goal.index));
     }
-    GameAction* number = add("act_scoreNum", place);
+    GameAction* number = add("act_scoreNum", goal.sPoint);
     number->symbols.label("fnt_scoreNum").setText(goal.score);
     number->play("scoreNum_" + std::to_string(clip), [this, number, goal] {
         drop(number);

@@ -5,34 +5,21 @@
 #include <numbers>
 #include <optional>
 
+#include "game/table/shotMeasures.h"
 #include "shell/GameAudio.h"
 #include "shell/GameConfig.h"
 #include "toolkit/core/algorithm.h"
 
 namespace {
 
-constexpr double degree = std::numbers::pi / 180;
-
 double length(Point from, Point to) {
     return std::hypot(to.x - from.x, to.y - from.y);
-}
-
-double angle(pool::Vec a, pool::Vec b) {
-    const double lengths = pool::length(a) * pool::length(b);
-    return lengths > 0 ? std::acos(std::clamp(pool::dot(a, b) / lengths, -1.0, 1.0)) / degree : 0;
 }
 
 bool isOnSide(int cushion, int pocket) {
     constexpr std::array<std::array<int, 3>, 6> pockets = {
         {{0, 2, 5}, {4, 5, -1}, {1, 3, 4}, {1, 3, 4}, {2, 3, -1}, {0, 2, 5}}};
     return std::ranges::count(pockets[size_t(cushion)], pocket) > 0;
-}
-
-enum class Area { none, top, back, side };
-Area areaOf(const pool::Shot& shot) {
-    if (std::hypot(shot.spinx, shot.spiny) < ONE / 3.0) return Area::none;
-    const double at = std::atan2(shot.spiny, shot.spinx) / degree;
-    return at >= -150 && at <= -30 ? Area::top : at >= 30 && at <= 150 ? Area::back : Area::side;
 }
 
 } // namespace
@@ -143,7 +130,7 @@ std::optional<Logic_praise::Praise> Logic_praise::testSnooker() const {
 }
 
 double Logic_praise::cut() const {
-    return angle({double(shot_.aimx), double(shot_.aimy)}, sight_.ballDirection);
+    return degreesBetween({double(shot_.aimx), double(shot_.aimy)}, sight_.ballDirection);
 }
 
 double Logic_praise::travel() const {
@@ -193,10 +180,10 @@ std::optional<Logic_praise::Praise> Logic_praise::testPot() const {
 }
 
 std::optional<Logic_praise::Praise> Logic_praise::testSpin() const {
-    const Area area = areaOf(shot_);
+    const SpinArea area = spinAreaOf(shot_.spinx, shot_.spiny);
     const Route &cue = routes_[0], &ball = routes_[size_t(*first_)];
-    const bool isFollow = area == Area::top;
-    if ((!isFollow && area != Area::back) || cue[1].what != Stop::ball || sight_.ball != first_) return {};
+    const bool isFollow = area == SpinArea::top;
+    if ((!isFollow && area != SpinArea::back) || cue[1].what != Stop::ball || sight_.ball != first_) return {};
     if (isFollow ? ball[2].what != Stop::bag : !isPotted(first_)) return {};
 
     const double turn = cut(), way = travel() / TABLESIZE;
@@ -213,8 +200,8 @@ std::optional<Logic_praise::Praise> Logic_praise::testSpin() const {
         });
         double bend = 0;
         if (next != cue.end())
-            bend = angle({double(shot_.aimx), double(shot_.aimy)},
-                         {next->at.x - cue[0].at.x, cue[0].at.y - next->at.y});
+            bend = degreesBetween({double(shot_.aimx), double(shot_.aimy)},
+                                  {next->at.x - cue[0].at.x, cue[0].at.y - next->at.y});
         if (bend < 95) score += bend > 55 ? 10 : bend > 45 ? 5 : 0;
         if (score >= 10) return Praise{curvePraise, score >= 15 ? 3 : 1};
     }

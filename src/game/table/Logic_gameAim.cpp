@@ -78,10 +78,9 @@ void Logic_gameAim::down(Point at) {
 void Logic_gameAim::move(Point at) {
     tap_ = std::pow(at.x - start_.x, 2) + std::pow(at.y - start_.y, 2) <= 4;
     if (tap_) return;
+    const Aim before = aim_;
     turn(at, [this](double distance) { return gain(distance) * slideSpeed_; });
-    if (told_ == aim_) return;
-    told_ = aim_;
-    evTouching(aim_);
+    if (aim_ != before) evTouching(aim_);
 }
 
 void Logic_gameAim::up(Point at) {
@@ -152,7 +151,9 @@ void Logic_gameAim::setLineWidth(double height) {
         node(name).setSize({}, height);
 }
 
-void Logic_gameAim::setAim(Point cueBall, double angle, double length) {
+void Logic_gameAim::setAim(Point cueBall, Aim aim, double length) {
+    aim_ = aim; // from here a finger turns it
+    const double angle = std::atan2(-aim.y, aim.x);
     for (const char* name :
          {"nod_contentGame_cueBall", "s9_contentGame_line_1", "s9_contentGame_line_mask_1"}) {
         node(name).setPosition(cueBall.x, cueBall.y);
@@ -178,7 +179,7 @@ void Logic_gameAim::setObject(Point ball, double angle, double length) {
 }
 
 void Logic_gameAim::setRedPoint(std::optional<double> cut) {
-    node("spi_contentGame_redpoint").setVisible(cut && *cut * 180 / pi < 1);
+    node("spi_contentGame_redpoint").setVisible(cut && *cut < 1);
 }
 
 void Logic_gameAim::setObjetBallCircle(bool isLegal) {

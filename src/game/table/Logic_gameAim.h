@@ -45,10 +45,10 @@ public:
     void hideLine() { showLines(false); }
     void setLineWidth(double height = 6);
     // What the table model has found out; places in layout space.
-    void setAim(Point cueBall, double angle, double length);
+    void setAim(Point cueBall, Aim aim, double length);
     void setTarget(Point contact, double angle, double length); // the cue ball at its first contact
     void setObject(Point ball, double angle, double length);
-    void setRedPoint(std::optional<double> cut); // radians: a full hit has one
+    void setRedPoint(std::optional<double> cut); // degrees: a full hit has one
     void setObjetBallCircle(bool isLegal);
     void setCueAndTargetLine(bool hasTarget);
 
@@ -77,7 +77,6 @@ private:
     const double slideSpeed_;
     const bool click_; // a tap aims at its place
     Aim aim_;
-    std::optional<Aim> told_;
     FingerFilter filter_;
     Point start_, last_;
 };

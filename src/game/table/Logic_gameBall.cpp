@@ -59,7 +59,6 @@ Logic_gameBall::Logic_gameBall(RtAgent& owner, BallLayer& layer, int ball)
     mask_ = frame(*lights_, "img_ball_shadow.png", 0.64);
     mask_->hide();
     hand_ = frame(*lights_, "img_aiming_freeball_01.png", 1);
-    hand_->setPosition(10, -10);
     hand_->hide();
     setRotate({});
     setScale(1);
@@ -128,6 +127,11 @@ void Logic_gameBall::showHand() {
 }
 void Logic_gameBall::hideHand() {
     hand_->hide();
+}
+
+void Logic_gameBall::setHand(Point place) {
+    hand_->setPosition(place.x, place.y);
+    hand_->rotation = std::atan2(-place.x, place.y);
 }
 
 void Logic_gameBall::rotating() {

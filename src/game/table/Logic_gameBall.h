@@ -41,6 +41,7 @@ public:
     void setBrightness(double brightness); // 0: dark, as in a pocket
     void showHand();
     void hideHand();
+    void setHand(Point place); // beside the ball, to which it points
     void rotating(); // on its spot, for ever
     void move(double duration, Point from, Point to, std::function<void()> done = {});
     // Others may hang their own nodes on the ball.

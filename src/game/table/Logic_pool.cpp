@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "game/cue/Net_cue.h"
 #include "game/profile/UserInfo.h"
+#include "game/table/shotMeasures.h"
 #include "shell/GameAudio.h"
 #include "shell/GameConfig.h"
 #include "shell/GameDirector.h"
@@ -106,6 +106,14 @@ void Logic_pool::setMapFlag(uint16_t mask) {
     for (int i = 0; i < pool::Physics::ballCount; ++i) mask >> i & 1 ? ball(i).hide() : ball(i).show();
 }
 
+bool Logic_pool::placeBall(int index, Vec place) {
+    if (!physics_->freeBall(int(place.x), int(place.y), index)) return false;
+    mapFlag_ &= uint16_t(~(1 << index));
+    placeSprite(index);
+    ball(index).show();
+    return true;
+}
+
 // The server's places hold whatever stands in their way here: all balls are placed at once.
 void Logic_pool::syncPool(const std::array<Vec, pool::Physics::ballCount>& places,
                           std::optional<uint16_t> mask) {
@@ -131,28 +139,30 @@ pool::Shot Logic_pool::shot() const {
 void Logic_pool::hitBegin(const pool::Shot& shot) {
     evHitBegin(shot);
     playSound("cue2ball", formula::powerOfForce(shot.force));
+    isShooting_ = true;
     cueBallPotted_ = false;
     physics_->hit(shot);
     stepping_.cancel();
     stepping_ = rtAgent.everyFrame([this](double, double) { step(); });
 }
 
-void Logic_pool::placeSprites() {
-    for (int i = 0; i < pool::Physics::ballCount; ++i) {
-        const Point at = layoutOf(physics_->getPosition(i));
-        ball(i).setPosition(at.x, at.y);
-        ball(i).setRotate(physics_->getRotate(i));
-    }
+void Logic_pool::placeSprite(int index) {
+    const Point at = layoutOf(physics_->getPosition(index));
+    ball(index).setPosition(at.x, at.y);
 }
 
 void Logic_pool::step() {
     const pool::Step& step = physics_->update();
     if (!step.moving) {
         stepping_.cancel();
+        isShooting_ = false;
         evHitEnd(cueBallPotted_, !scene_.testIsHaveLiveBall());
         return;
     }
-    placeSprites();
+    for (int i = 0; i < pool::Physics::ballCount; ++i) {
+        placeSprite(i);
+        ball(i).setRotate(physics_->getRotate(i));
+    }
     for (const pool::Touch& touch : step.balls) {
         evBall2Ball(touch.ball, touch.other, touch.speed);
         playSound("ball2ball", pixels(touch.speed));
@@ -194,32 +204,39 @@ void Logic_pool::setCue(const std::string& cueID) {
     constexpr int ferrule = 5, tip = 6;
     const CuePictures pictures{cue->data.battle, cue->equip(ferrule).battle, cue->equip(tip).battle};
     scene_.cueAction->setCue(pictures);
-    if (!isStriking_) scene_.cueAction->wait(); // else the stroke would never end
+    if (!isShooting_) scene_.cueAction->wait(); // else the stroke would never end
     scene_.powerBarWidget->setCue(pictures);
 }
 
 void Logic_pool::updateAimView(std::optional<Aim> aim) {
-    constexpr double halfTurn = std::numbers::pi / 2, cueLine = 40, objectLine = 50;
+    constexpr double thinnest = 90, cueLine = 40, objectLine = 50;
     if (aim) aim_ = *aim;
     Logic_gameAim& view = *scene_.aimLogic;
     const Vec direction{double(aim_.x), double(aim_.y)}, cueBall = physics_->getPosition(0);
     const pool::Sight sight = physics_->sight(direction.x, direction.y);
     std::optional<double> cut; // without a ball there is none
-    if (sight.ball) {
-        const double lengths = pool::length(direction) * pool::length(sight.ballDirection);
-        if (lengths > 0)
-            cut = std::acos(std::clamp(pool::dot(direction, sight.ballDirection) / lengths, -1.0, 1.0));
-    }
-    view.setAim(layoutOf(cueBall), screenAngle(direction), pixels(pool::length(sight.place - cueBall)));
+    if (sight.ball) cut = degreesBetween(direction, sight.ballDirection);
+    view.setAim(layoutOf(cueBall), aim_, pixels(pool::length(sight.place - cueBall)));
     view.setTarget(layoutOf(sight.place), screenAngle(sight.cueDirection),
-                   cueLine * cut.value_or(0) / halfTurn);
+                   cueLine * cut.value_or(0) / thinnest);
     if (sight.ball)
         view.setObject(layoutOf(physics_->getPosition(*sight.ball)), screenAngle(sight.ballDirection),
-                       objectLine * (1 - cut.value_or(halfTurn) / halfTurn));
+                       objectLine * (1 - *cut / thinnest));
     view.setCueAndTargetLine(sight.ball.has_value());
     view.setRedPoint(cut);
     view.setObjetBallCircle(!sight.ball || std::ranges::count(objectBall_, *sight.ball) > 0);
+    layHand();
     evObjBall(sight.ball);
+}
+
+// The hand of a ball in hand stands beside it, clear of the aim and of the cue, and on the cloth.
+void Logic_pool::layHand() {
+    constexpr double away = 40, width = TABLESIZE, height = TABLESIZE / 2;
+    const Vec ball = physics_->getPosition(0) * (VSCALE / ONE);
+    const Vec beside = pool::leftOf(pool::direction({double(aim_.x), double(aim_.y)})) * away;
+    const Vec hand = ball + beside * handSide_;
+    if (std::abs(hand.x) > width || std::abs(hand.y) > height) handSide_ = -handSide_;
+    this->ball(0).setHand({beside.x * handSide_, -beside.y * handSide_});
 }
 
 void Logic_pool::updateSpin(Spin spin) {
@@ -339,9 +356,8 @@ void Logic_pool::notCanHitState() {
 }
 
 void Logic_pool::strike(const pool::Shot& shot, Done done) {
-    isStriking_ = true;
+    isShooting_ = true;
     scene_.cueAction->shot(rtAgent.guard([this, shot, done = std::move(done)] {
-        isStriking_ = false;
         // By the end of the clip a short shot may be over, and the next turn may show its aim.
         scene_.cueAction->afterShot(rtAgent.guard([this, hud = hud_] {
             if (hud != hud_) return;
@@ -361,21 +377,29 @@ void Logic_pool::autoAiming(Aim aim, double time, Done done) {
                                     {double(aim.x), double(aim.y)}, step, std::move(done));
 }
 
-void Logic_pool::autoSpin(Spin spin, double time, bool showPanel, Done done) {
+void Logic_pool::autoSpin(Spin spin, double time, bool showPanel, Done done, double stay) {
     spinWorker_.cancel();
     if (showPanel) scene_.turningLogic->show();
     auto step = [this](Point at) {
         updateSpin({int(std::lround(at.x)), int(std::lround(at.y))});
         scene_.turningLogic->updateView(spin_);
     };
+    auto close = [this, done = std::move(done)] {
+        scene_.turningLogic->hide();
+        if (done) done();
+    };
+    auto end = [this, close, stay] {
+        if (stay > 0)
+            spinWorker_ = rtAgent.wait(stay, close);
+        else
+            close();
+    };
     spinWorker_ = transition::change(rtAgent, time, {double(spin_.x), double(spin_.y)},
-                                     {double(spin.x), double(spin.y)}, step, [this, done = std::move(done)] {
-                                         scene_.turningLogic->hide();
-                                         if (done) done();
-                                     });
+                                     {double(spin.x), double(spin.y)}, step, end);
 }
 
 void Logic_pool::lead(const pool::Shot& shot, double time, Done done) {
+    isShooting_ = true;
     forceWorker_ = transition::change(
         rtAgent, time, double(force_), double(shot.force),
         [this](double force) {
@@ -395,13 +419,19 @@ void Logic_pool::autoForce(const pool::Shot& shot, double time, Done done) {
     });
 }
 
-void Logic_pool::masterAutoForce(const pool::Shot& shot, double time, Done done) {
+void Logic_pool::masterAutoForce(const pool::Shot& shot, double time, Done done, double pause) {
     forceWorker_.cancel();
-    scene_.cueAction->hand(rtAgent.guard([this, shot, time, done = std::move(done)] {
+    auto shoot = [this, shot, done = std::move(done)] {
+        isMaster ? otherHitState() : hitState();
+        strike(shot, done);
+    };
+    scene_.cueAction->hand(rtAgent.guard([this, shot, time, shoot, pause] {
         scene_.cueAction->masterAim();
-        lead(shot, time, [this, shot, done] {
-            isMaster ? otherHitState() : hitState();
-            strike(shot, done);
+        lead(shot, time, [this, shoot, pause] {
+            if (pause > 0)
+                forceWorker_ = rtAgent.wait(pause, shoot);
+            else
+                shoot();
         });
     }));
 }
@@ -411,16 +441,15 @@ void Logic_pool::autoBall(Vec place, int index, double time, Done done) {
     cueBallWorker_.cancel();
     const Vec from = physics_->getPosition(index);
     auto legal = std::make_shared<Vec>(from);
+    ball(index).show(); // it comes out of its pocket
     auto step = [this, index, legal](Point at) {
-        if (physics_->freeBall(int(at.x), int(at.y), index)) *legal = {at.x, at.y};
+        if (placeBall(index, {at.x, at.y})) *legal = {at.x, at.y};
         const Point shown = layoutOf({at.x, at.y});
         ball(index).setPosition(shown.x, shown.y);
         updateAimView();
     };
     auto end = [this, index, legal, done = std::move(done)] {
-        physics_->freeBall(int(legal->x), int(legal->y), index);
-        const Point shown = layoutOf(physics_->getPosition(index));
-        ball(index).setPosition(shown.x, shown.y);
+        if (!placeBall(index, *legal)) placeSprite(index);
         updateAimView();
         scene_.aimLogic->show();
         if (done) done();
@@ -443,9 +472,7 @@ void Logic_pool::freeBall(int index, std::function<void(Vec)> moved, bool isBrea
                            .up =
                                [this, index, isBreak] {
                                    const Placing placing = placings_[index];
-                                   const Point shown = layoutOf(placing.legal);
-                                   ball(index).setPosition(shown.x, shown.y);
-                                   physics_->freeBall(int(placing.legal.x), int(placing.legal.y), index);
+                                   if (!placeBall(index, placing.legal)) placeSprite(index);
                                    updateAimView();
                                    scene_.aimLogic->setIsCanAiming(true);
                                    scene_.aimLogic->show();

@@ -42,11 +42,13 @@ public:
     void resetPool(std::optional<TableMap> map = {});
     void setMapFlag(uint16_t mask); // bit i: ball i is off the table
     uint16_t getMapFlag() const { return mapFlag_; }
+    // Lays a ball there, at rest, if it has room; a potted one is back on the table.
+    bool placeBall(int ball, pool::Vec place);
     void syncPool(const std::array<pool::Vec, pool::Physics::ballCount>& places,
                   std::optional<uint16_t> mask);
 
     void hitBegin(const pool::Shot& shot); // not while balls move
-    bool isMoving() const { return stepping_.active(); }
+    bool isShooting() const { return isShooting_; } // from the first pull of the cue until all balls rest
 
     void setObjectBall(Group group) { objectBall_ = ballsOf(group); }
     void setObjectBall(std::vector<int> balls) { objectBall_ = std::move(balls); }
@@ -70,9 +72,13 @@ public:
     // Shots, aims and places that don't come from the player's fingers.
     using Done = std::function<void()>;
     void autoAiming(Aim aim, double time = REQUESTINTERVAL, Done done = {});
-    void autoSpin(Spin spin, double time = REQUESTINTERVAL, bool showPanel = false, Done done = {});
+    // The panel stays open for `stay` more seconds.
+    void autoSpin(Spin spin, double time = REQUESTINTERVAL, bool showPanel = false, Done done = {},
+                  double stay = 0);
     void autoForce(const pool::Shot& shot, double time = REQUESTINTERVAL, Done done = {});
-    void masterAutoForce(const pool::Shot& shot, double time = REQUESTINTERVAL, Done done = {});
+    // The cue rests for `pause` seconds before it strikes.
+    void masterAutoForce(const pool::Shot& shot, double time = REQUESTINTERVAL, Done done = {},
+                         double pause = 0);
     void autoBall(pool::Vec place, int ball, double time = REQUESTINTERVAL, Done done = {});
     // The player places the ball; `moved` hears of its places ten times a second, and of the last one.
     void freeBall(int ball, std::function<void(pool::Vec place)> moved = {}, bool isBreak = false);
@@ -109,9 +115,10 @@ private:
     struct Hud;
     void apply(const Hud& hud);
     void layOut();
-    void placeSprites();
+    void placeSprite(int index); // where the simulation has the ball
     void step();
     void playSound(const char* kind, double value);
+    void layHand();
     void lead(const pool::Shot& shot, double time, Done done);
     void dragTo(int index, Point place, bool isBreak);
 
@@ -119,7 +126,8 @@ private:
     std::shared_ptr<pool::Physics> physics_ = std::make_shared<pool::Physics>();
     std::vector<int> objectBall_ = ballsOf(Group::all);
     uint16_t mapFlag_ = 0;
-    bool cueBallPotted_ = false, isStriking_ = false;
+    bool cueBallPotted_ = false, isShooting_ = false;
+    int handSide_ = -1; // to the right of the aim
     int hud_ = 0; // counts the changes of what the controls show
     Timer stepping_, aimWorker_, spinWorker_, forceWorker_, cueBallWorker_;
 

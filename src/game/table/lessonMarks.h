@@ -49,7 +49,7 @@ private:
 // Arrows that follow one another along the way that a ball should take.
 class Bezier : public Removable {
 public:
-    // Segments of 4, 6 or 8 numbers: a line, or a curve with its control points. y points up.
+    // Segments of 4, 6 or 8 numbers in table space: a line, or a curve with its control points.
     using Path = std::vector<std::vector<double>>;
     Bezier(RtAgent& owner, UIBase& father, const Path& path);
     void remove() override;
