@@ -12,13 +12,14 @@
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/Limiter.h"
 #include "host/Loop.h"
 
 namespace {
 
 constexpr int sampleRate = 44100, channelCount = 32;
 constexpr int latency = 1024; // samples: a ball is heard within two frames of its hit
-constexpr double bytesPerSecond = sampleRate * 2 * 2;
+constexpr double bytesPerSecond = sampleRate * 2 * sizeof(float);
 
 using Chunk = std::shared_ptr<Mix_Chunk>;
 
@@ -53,6 +54,7 @@ struct Audio::Mixer {
     const void* musicPlayer = nullptr;                             // the mixer plays one piece at a time
     std::set<std::string, std::less<>> complained;
     std::vector<Played> played;
+    Limiter limiter; // runs in the mixer's thread
 
     explicit Mixer(bool s) : silent(s) {}
     ~Mixer() {
@@ -68,10 +70,15 @@ struct Audio::Mixer {
     bool open() {
         if (device != untried) return device == works;
         device = (!silent && start(nullptr)) || start("dummy") ? works : fails;
-        if (device == works)
+        if (device == works) {
             Mix_AllocateChannels(channelCount);
-        else
+            auto limit = [](void* limiter, Uint8* stream, int bytes) {
+                static_cast<Limiter*>(limiter)->run({reinterpret_cast<float*>(stream), bytes / sizeof(float)});
+            };
+            Mix_SetPostMix(limit, &limiter);
+        } else {
             fmt::print(stderr, "no sound: {}\n", SDL_GetError());
+        }
         return device == works;
     }
 
@@ -81,7 +88,7 @@ struct Audio::Mixer {
         bool ready = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
         if (driver) SDL_setenv("SDL_AUDIODRIVER", usual.c_str(), 1);
         int samples = driver ? latency / 4 : latency; // a device that isn't heard closes the sooner
-        if (ready && Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, samples, nullptr, 0) == 0) return true;
+        if (ready && Mix_OpenAudioDevice(sampleRate, AUDIO_F32SYS, 2, samples, nullptr, 0) == 0) return true;
         if (ready) SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
     }

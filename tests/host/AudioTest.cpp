@@ -1,5 +1,8 @@
 #include "host/Audio.h"
 
+#include <numbers>
+
+#include "host/Limiter.h"
 #include "support/AppTest.h"
 
 class AudioTest : public AppTest {
@@ -65,6 +68,22 @@ TEST_F(AudioTest, soundsEndByThemselves) {
     EXPECT_EQ(audio.played().back().volume, 0.3);
     audio.unload("data://two.wav");
     EXPECT_EQ(memory, 0);
+}
+
+// A hard break starts a dozen sounds at once.
+TEST(Limiter, keepsLoudMixesWithinTheDevice) {
+    Limiter limiter;
+    float loudest = 0;
+    for (int frame = 0; frame < 3 * 44100; ++frame) {
+        const float wave = float(std::sin(frame * 0.06 * std::numbers::pi)), volume = frame < 44100 ? 9.f : 0.5f;
+        float samples[] = {wave * volume, -wave * volume};
+        limiter.run(samples);
+        loudest = std::max(loudest, std::abs(samples[0]));
+        if (frame <= 2 * 44100) continue;
+        ASSERT_EQ(samples[0], wave * volume) << "quiet again";
+    }
+    EXPECT_LE(loudest, 1);
+    EXPECT_GT(loudest, 0.9);
 }
 
 TEST_F(AudioTest, brokenFilesAreSilent) {
