@@ -1,9 +1,9 @@
 #include "server/computer.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <memory>
-#include <numbers>
 
 #include "physics/Ai.h"
 #include "physics/Outcome.h"
@@ -24,15 +24,14 @@ public:
     void hear(const Record& push) {
         const std::string cmd = push["cmd"].text();
         if (cmd == "play.hit") {
-            isBreak_ = false;
             if (auto shot = tableMessages::shotOf(push)) watch(*shot);
         } else if (cmd == "play.playing" || cmd == "play.looking") {
             take(push);
             const std::string detail = push["detail"].text();
             inHand_ = detail == "foul" || detail == "start";
-            isBreak_ = detail == "start" || (isBreak_ && detail == "foul");
+            isBreak_ |= detail == "start";
             if (cmd == "play.playing")
-                agent_->wait(std::max(0.0, restsAt_ - now()) + pause(1.5, 3.5), [this] { think(); });
+                agent_->wait(std::max(0.0, restsAt_ - now()) + pause(0.6, 1.2), [this] { think(); });
         }
     }
 
@@ -53,8 +52,9 @@ private:
 
     // The balls have to rest first, on the players' screens too.
     void watch(const pool::Shot& shot) {
-        pool::Physics copy = table_;
-        restsAt_ = now() + pool::playOut(copy, shot).seconds;
+        const pool::Outcome outcome = outcomeOf(shot);
+        restsAt_ = now() + outcome.seconds;
+        isBreak_ &= !outcome.first; // a rack that nobody has touched is still to be broken
     }
 
     pool::Targets targets() const {
@@ -65,17 +65,44 @@ private:
         return balls.empty() ? pool::Targets{8} : balls;
     }
 
-    // People miss by a hair, not by nonsense.
-    pool::Shot miss(pool::Shot shot) {
+    pool::Outcome outcomeOf(const pool::Shot& shot) const {
+        pool::Physics copy = table_;
+        return pool::playOut(copy, shot);
+    }
+    static pool::Shot turned(pool::Shot shot, double by) {
+        const double angle = std::atan2(shot.aimy, shot.aimx) + by;
+        shot.aimx = int(std::ceil(std::cos(angle) * ONE));
+        shot.aimy = int(std::ceil(std::sin(angle) * ONE));
+        return shot;
+    }
+
+    // People miss by a hair, not by nonsense: half of the open shots in the first city, one of ten in the last.
+    pool::Shot miss(const pool::Shot& shot) {
         auto error = [this](double width) {
             return std::normal_distribution<>(0, width)(player_.server.random);
         };
-        const double angle = std::atan2(shot.aimy, shot.aimx) + error(0.011 - 0.009 * skill_);
-        shot.aimx = int(std::ceil(std::cos(angle) * ONE));
-        shot.aimy = int(std::ceil(std::sin(angle) * ONE));
-        shot.force =
-            std::clamp(int(shot.force * (1 + error(0.06 - 0.04 * skill_))), 2000, T_PHYSICS::HIT_MAX);
-        return shot;
+        pool::Shot missed = turned(shot, error(0.009 - 0.0079 * skill_));
+        missed.force =
+            std::clamp(int(shot.force * (1 + error(0.05 - 0.036 * skill_))), 2000, T_PHYSICS::HIT_MAX);
+        return missed;
+    }
+    // Every other time they see that they would lose the match with it.
+    pool::Shot missWithCare(const pool::Shot& shot) {
+        const pool::Shot missed = miss(shot);
+        if (player_.server.chance() < 0.5) return missed;
+        const pool::Outcome outcome = outcomeOf(missed);
+        const bool isLost = outcome.isPotted(8) && (targets() != pool::Targets{8} || outcome.isPotted(0));
+        return isLost ? miss(shot) : missed;
+    }
+
+    // From 0 to 2: a shot that still pots with a little less care on either side takes no thought.
+    int easeOf(const pool::Shot& shot) const {
+        const pool::Targets own = targets();
+        return int(std::ranges::count_if(std::array{-0.012, 0.012}, [&](double error) {
+            const pool::Outcome outcome = outcomeOf(turned(shot, error));
+            return !outcome.isPotted(0) &&
+                   std::ranges::any_of(own, [&](int ball) { return outcome.isPotted(ball); });
+        }));
     }
 
     void think() {
@@ -91,8 +118,9 @@ private:
         } else {
             shot = pool::doAI(table_, targets());
         }
-        isBreak_ = false;
-        aim(miss(shot), 0);
+        const int ease = easeOf(shot);
+        agent_->wait(pause(0.8, 1.6) * (2 - ease),
+                     [this, shot = missWithCare(shot), ease] { aim(shot, size_t(ease)); });
     }
 
     // From a glance beside it to the line.
@@ -102,9 +130,8 @@ private:
             agent_->wait(pause(0.3, 0.9), [this, shot] { strike(shot); });
             return;
         }
-        const double angle = std::atan2(shot.aimy, shot.aimx) + glances[look];
-        ask("play.move_subline",
-            tableMessages::messageOf(Pair{int(std::cos(angle) * ONE), int(std::sin(angle) * ONE)}));
+        const pool::Shot glance = turned(shot, glances[look]);
+        ask("play.move_subline", tableMessages::messageOf(Pair{glance.aimx, glance.aimy}));
         if (look == 3) ask("play.tech_ball", tableMessages::messageOf(Pair{shot.spinx, shot.spiny}));
         agent_->wait(pause(0.2, 0.5), [this, shot, look] { aim(shot, look + 1); });
     }
