@@ -73,7 +73,8 @@ struct Audio::Mixer {
         if (device == works) {
             Mix_AllocateChannels(channelCount);
             auto limit = [](void* limiter, Uint8* stream, int bytes) {
-                static_cast<Limiter*>(limiter)->run({reinterpret_cast<float*>(stream), bytes / sizeof(float)});
+                static_cast<Limiter*>(limiter)->run(
+                    {reinterpret_cast<float*>(stream), bytes / sizeof(float)});
             };
             Mix_SetPostMix(limit, &limiter);
         } else {

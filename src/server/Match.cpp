@@ -1,6 +1,7 @@
 #include "server/Match.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "server/GameServer.h"
 #include "session/tableMessages.h"
@@ -55,21 +56,21 @@ Record Match::stateFor(int seat) const {
                           {"color", referee_.group(seat)}});
 }
 
-int Match::ready(int seat) {
-    if (isOver()) return isOverError;
-    seats_[size_t(seat)].isReady = true;
-    if (!seats_[size_t(1 - seat)].isReady) return 0;
+void Match::ready(int seat) {
+    if (isOver() || std::exchange(seats_[size_t(seat)].isReady, true)) return;
+    if (!seats_[size_t(1 - seat)].isReady) return;
     tellTurn("start");
     beginTurn(showTime); // the banners
-    return 0;
 }
 
 void Match::tellTurn(const char* detail, int foul) {
     for (int seat : {0, 1}) {
         Record message = stateFor(seat);
         if (*detail) message.set("detail", detail);
-        if (foul) message.set("id", foul);
-        player(seat).tell(referee_.turn() == seat ? "play.playing" : "play.looking", message);
+        constexpr int toTheOther = 1000;
+        const bool isNext = referee_.turn() == seat;
+        if (foul) message.set("id", isNext ? foul + toTheOther : foul);
+        player(seat).tell(isNext ? "play.playing" : "play.looking", message);
     }
 }
 
@@ -88,7 +89,8 @@ int Match::show(int seat, const std::string& cmd, const Record& message) {
     if (!pair) return badMessage;
     if (cmd == "play.move_subline") shown_.aimx = pair->x, shown_.aimy = pair->y;
     if (cmd == "play.tech_ball") shown_.spinx = pair->x, shown_.spiny = pair->y;
-    if (cmd == "play.free_ball") referee_.place({double(pair->x), double(pair->y)});
+    // On its way the hand may pass over other balls; the opponent sees it where it could let go.
+    if (cmd == "play.free_ball" && !referee_.place({double(pair->x), double(pair->y)})) return 0;
     player(1 - seat).push(cmd, tableMessages::messageOf(*pair));
     return 0;
 }
@@ -108,24 +110,31 @@ int Match::hit(int seat, const Record& message) {
     int potted = 0;
     for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
         potted += (referee_.mapFlag() & ~flag) >> ball & 1;
-    if (potted > 0) player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.level}}));
+    if (potted > 0) player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.city()}}));
     apply(verdict);
     return 0;
 }
 
 void Match::apply(const Referee::Verdict& verdict) {
-    if (verdict.winner) return end(*verdict.winner, false);
+    if (verdict.winner)
+        return end(*verdict.winner, verdict.isEarly ? End::early : verdict.foul ? End::foul : End::eight);
     tellTurn(verdict.foul ? "foul" : verdict.chosen ? "select" : verdict.changes ? "turn" : "", verdict.foul);
     beginTurn(verdict.seconds);
 }
 
-void Match::talk(int seat, const Record& message) {
-    player(1 - seat).push("play.talk",
-                          Record::table({{"data", Record::table({{"talkID", message["talkID"]}})}}));
+int Match::talk(int seat, const Record& message) {
+    const std::string line = message["talkID"].text();
+    const auto has = [&](const Record& pack) {
+        const std::string file = "data.templateData.talkPack.talkPack_" + pack.text();
+        return std::ranges::any_of(server_.readTemplate(file)["talkData"].items(),
+                                   [&](const Record& id) { return id.text() == line; });
+    };
+    if (std::ranges::none_of(player(seat).record["talkPacks"].items(), has)) return badMessage;
+    player(1 - seat).push("play.talk", Record::table({{"data", Record::table({{"talkID", line}})}}));
+    return 0;
 }
 
 Record Match::reline(int seat) const {
-    if (isOver()) return Record::table({{"err", isOverError}});
     Record state = stateFor(seat);
     state.set("player", referee_.turn() == seat ? 0 : 1);
     state.set("isFreeBall", referee_.ballInHand());
@@ -137,8 +146,10 @@ Record Match::reline(int seat) const {
     return state;
 }
 
-void Match::giveUp(int seat) {
-    if (!isOver()) end(1 - seat, true);
+int Match::giveUp(int seat) {
+    if (isOver()) return isOverError;
+    end(1 - seat, End::left);
+    return 0;
 }
 
 // Who stays away for long has left.
@@ -150,12 +161,19 @@ void Match::connected(int seat, bool online) {
     if (!online) absent = agent_.wait(longestAbsence, [this, seat] { giveUp(seat); });
 }
 
-void Match::end(int winner, bool gaveUp) {
+void Match::end(int winner, End how) {
     winner_ = winner;
+    how_ = how;
     turn_.cancel();
+    const bool gaveUp = how == End::left;
     onEnd(*this, winner, gaveUp);
-    player(winner).tell("play.win");
-    if (!gaveUp) player(1 - winner).tell("play.lose");
+    tellEnd(winner);
+    if (!gaveUp) tellEnd(1 - winner); // who has left asks, if they come back
+}
+
+void Match::tellEnd(int seat) const {
+    const bool won = winner_ == seat;
+    player(seat).tell(won ? "play.win" : "play.lose", Record::table({{"id", int(how_) + !won}}));
 }
 
 } // namespace server

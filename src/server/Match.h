@@ -20,10 +20,11 @@ Record cardOf(Player& player);
 class Match {
 public:
     struct Terms {
-        std::string clubID; // "10701001"
-        int system = 2;     // of the experience table: 2 club, 5 ladder
-        int level = 1;      // the city, or nothing for the ladder
-        double stake = 0;   // that each has put in
+        std::string clubID;                                  // "10701001"
+        int system = 2;                                      // of the experience table: 2 club, 5 ladder
+        int level = 1;                                       // the city's number, or the ladder's level
+        double stake = 0;                                    // that each has put in
+        int city() const { return system == 2 ? level : 0; } // whose tasks it counts for
     };
     Match(GameServer& server, std::array<Player*, 2> players, Terms terms);
 
@@ -35,15 +36,16 @@ public:
     }
     bool isOver() const { return winner_.has_value(); }
     std::optional<int> winner() const { return winner_; }
+    void tellEnd(int seat) const; // how it was won or lost, once more
 
     Record dataFor(int seat) const; // with which a client starts
+    void ready(int seat);
     // What players do. A refusal's number, or 0.
-    int ready(int seat);
     int show(int seat, const std::string& cmd, const Record& message); // an aim, a spin, a place
     int hit(int seat, const Record& message);
-    void talk(int seat, const Record& message);
+    int talk(int seat, const Record& message);
     Record reline(int seat) const;
-    void giveUp(int seat);
+    int giveUp(int seat);
     void connected(int seat, bool online);
 
     // After the result.
@@ -68,7 +70,9 @@ private:
     void tellTurn(const char* detail, int foul = 0);
     void beginTurn(double motion);
     void apply(const Referee::Verdict& verdict);
-    void end(int winner, bool gaveUp);
+    // What decided it: the winner is told by this number, the loser by the next one.
+    enum class End { eight = 104011, early = 104021, foul = 104031, left = 104041 };
+    void end(int winner, End how);
 
     GameServer& server_;
     RtAgent agent_;
@@ -79,6 +83,7 @@ private:
     double turnEnds_ = 0;
     pool::Shot shown_; // the aim and the spin of who is at the table
     std::optional<int> winner_;
+    End how_ = End::eight;
 };
 
 } // namespace server

@@ -69,7 +69,7 @@ void Referee::spot(int ball, double x) {
 }
 
 Referee::Verdict Referee::foul(Foul foul, double seconds) {
-    if (!table_.isInPlay(0)) spot(0, BREAKZEROX);
+    if (!table_.isInPlay(0) || isBreak_) spot(0, BREAKZEROX);
     turn_ = 1 - turn_;
     ballInHand_ = true;
     Verdict verdict;
@@ -86,10 +86,11 @@ Referee::Verdict Referee::timeOut() {
 Referee::Verdict Referee::play(const pool::Shot& shot, std::optional<Vec> cueBall) {
     if (cueBall) place(*cueBall);
     const int shooter = turn_;
-    const bool wasBreak = std::exchange(isBreak_, false), wasCleared = isCleared(shooter);
+    const bool wasBreak = isBreak_, wasCleared = isCleared(shooter);
     const pool::Targets targets = this->targets(shooter);
     ballInHand_ = false;
     const pool::Outcome outcome = pool::playOut(table_, shot);
+    isBreak_ &= !outcome.first; // a rack that nobody has touched is still to be broken
 
     const bool potted = std::ranges::any_of(outcome.potted, [](int ball) { return ball != 0; });
     const Foul wrong = outcome.isPotted(0)                                ? scratch
@@ -102,6 +103,7 @@ Referee::Verdict Referee::play(const pool::Shot& shot, std::optional<Vec> cueBal
     if (outcome.isPotted(eight)) {
         if (!wasBreak) {
             verdict.foul = wrong;
+            verdict.isEarly = !wasCleared;
             verdict.winner = wasCleared && wrong == none ? shooter : 1 - shooter;
             return verdict;
         }

@@ -17,7 +17,7 @@ public:
     // A game under way, with seat 0 at the table and its group; 0: none are chosen yet.
     Referee(const pool::Physics& table, int group);
 
-    // What players are told by these numbers.
+    // Who has fouled is told so by these numbers, the other one by the number 1000 above.
     enum Foul {
         none = 0,
         scratch = 102001,
@@ -28,6 +28,7 @@ public:
     };
     struct Verdict {
         Foul foul = none;
+        bool isEarly = false; // the 8 was potted before its time
         bool changes = false; // the other one is at the table now
         bool chosen = false;  // the groups are decided
         std::optional<int> winner;

@@ -66,7 +66,7 @@ Record rewardTask(Player& player, const Record& args) {
 // How far a deed brings the task of the city where it was done.
 void count(Player& player, const std::string& deed, const Record& facts) {
     const int city = facts["city"].integer();
-    if (player.brain || city < 1 || city > cities || facts["ladder"].flag()) return;
+    if (player.brain || city < 1 || city > cities) return;
     constexpr int cueLevels[] = {2, 6, 12, 18, 24, 30, 36}; // that a city's task asks for
     Record& task = currentTask(player, city);
     const std::string type = taskOf(player.server, task["clubTaskId"].text())["taskData"]["type"].text();

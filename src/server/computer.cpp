@@ -76,7 +76,8 @@ private:
         return shot;
     }
 
-    // People miss by a hair, not by nonsense: half of the open shots in the first city, one of ten in the last.
+    // People miss by a hair, not by nonsense: half of the open shots in the first city, one of ten in the
+    // last.
     pool::Shot miss(const pool::Shot& shot) {
         auto error = [this](double width) {
             return std::normal_distribution<>(0, width)(player_.server.random);

@@ -175,8 +175,7 @@ private:
             const bool isLadder = match.terms.system == ladder;
             if (!isLadder || won || !gaveUp) player.gainExp(match.terms.system, match.terms.level, won);
             if (isLadder) countLadderMatch(player, won);
-            player.did("match",
-                       Record::table({{"won", won}, {"city", match.terms.level}, {"ladder", isLadder}}));
+            player.did("match", Record::table({{"won", won}, {"city", match.terms.city()}}));
         }
         for (int seat : {0, 1})
             if (match.player(seat).brain) match.wish(seat).hasLeft = true;
@@ -232,8 +231,8 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
                                      "borrowPraise", "passPraise",    "tangentPraise",  "balkPraise",
                                      "luckyPraise"};
     constexpr double best = 100;
-    Record facts =
-        Record::table({{"city", match->terms.level}, {"praise", praises}, {"praiseChip", chips[1].number()}});
+    Record facts = Record::table(
+        {{"city", match->terms.city()}, {"praise", praises}, {"praiseChip", chips[1].number()}});
     Record& powers = player.record.at("stat").at("attr");
     int left = praises;
     for (size_t type = 0; type < std::size(types); ++type) {
@@ -289,23 +288,30 @@ void addMatchRows(GameServer& server) {
             return err ? refuse(err) : Record();
         });
     };
-    inMatch("play.ready", [](Match& match, int seat, const Record&) { return match.ready(seat); });
     inMatch("play.hit", [](Match& match, int seat, const Record& args) { return match.hit(seat, args); });
     for (std::string cmd : {"play.move_subline", "play.tech_ball", "play.free_ball"})
         inMatch(cmd.c_str(),
                 [cmd](Match& match, int seat, const Record& args) { return match.show(seat, cmd, args); });
-    inMatch("play.talk", [](Match& match, int seat, const Record& args) {
-        match.talk(seat, args);
-        return 0;
+    inMatch("play.talk", [](Match& match, int seat, const Record& args) { return match.talk(seat, args); });
+    inMatch("play.give_up", [](Match& match, int seat, const Record&) { return match.giveUp(seat); });
+
+    // Who comes to a match that is over hears first how it ended, and then the refusal.
+    auto come = [&](const char* cmd, std::function<Record(Match&, int seat)> act) {
+        commands.add(cmd,
+                     [matches, act = std::move(act)](Player& player, const Record&, Commands::Answer answer) {
+                         Match* match = matches->find(player);
+                         if (!match) return answer(refuse(noMatch));
+                         const int seat = match->seatOf(player);
+                         if (!match->isOver()) return answer(act(*match, seat));
+                         match->tellEnd(seat);
+                         player.agent.nextFrame([answer = std::move(answer)] { answer(refuse(noMatch)); });
+                     });
+    };
+    come("play.ready", [](Match& match, int seat) {
+        match.ready(seat);
+        return Record();
     });
-    inMatch("play.give_up", [](Match& match, int seat, const Record&) {
-        match.giveUp(seat);
-        return 0;
-    });
-    commands.add("play.reline", [matches](Player& player, const Record&) {
-        Match* match = matches->find(player);
-        return match ? match->reline(match->seatOf(player)) : refuse(noMatch);
-    });
+    come("play.reline", [](Match& match, int seat) { return match.reline(seat); });
     for (const char* cmd : {"praise.clubPraiseReward", "praise.guideClubPraiseReward"})
         commands.add(
             cmd, [matches](Player& player, const Record& args) { return payPraise(*matches, player, args); });

@@ -75,7 +75,8 @@ TEST(Limiter, keepsLoudMixesWithinTheDevice) {
     Limiter limiter;
     float loudest = 0;
     for (int frame = 0; frame < 3 * 44100; ++frame) {
-        const float wave = float(std::sin(frame * 0.06 * std::numbers::pi)), volume = frame < 44100 ? 9.f : 0.5f;
+        const float wave = float(std::sin(frame * 0.06 * std::numbers::pi)),
+                    volume = frame < 44100 ? 9.f : 0.5f;
         float samples[] = {wave * volume, -wave * volume};
         limiter.run(samples);
         loudest = std::max(loudest, std::abs(samples[0]));

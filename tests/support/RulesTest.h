@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "support/ServerTest.h"
@@ -12,9 +13,9 @@ protected:
     void TearDown() override { EXPECT_EQ(machineLoop.errors(), 0); }
 
     Record ask(server::Player& player, const std::string& cmd, const Record& args = {}) {
-        Record reply;
-        server->ask(player, cmd, args, [&](const Record& answer) { reply = answer; });
-        return reply;
+        auto reply = std::make_shared<Record>(); // the answer may come later
+        server->ask(player, cmd, args, [reply](const Record& answer) { *reply = answer; });
+        return *reply;
     }
     void wait(double seconds) {
         for (int frame = 0; frame < 10 * seconds; ++frame) machineLoop.advance(0.1);

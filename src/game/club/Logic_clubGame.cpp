@@ -69,7 +69,7 @@ void Logic_clubGame::settle(const std::string& result) {
         if (won && table_->isAI()) log("club_battleAISuc", own);
         // At once: whoever leaves early loses none.
         the<UserInfo>().testAddCurrency("chip", own);
-        scene_->isAllIntervalEnd(rtAgent.guard([this, outcome] { showResult(outcome); }));
+        whenRead([this, outcome] { showResult(outcome); });
     });
 }
 

@@ -38,9 +38,7 @@ void Logic_ladderGame::settle(const std::string& result) {
         if (isEnemyVip()) chips[1] *= vipShare;
         // At once: whoever leaves early loses none.
         the<UserInfo>().testAddCurrency("chip", chips[0]);
-        refresh([this, result, chips] {
-            scene_->isAllIntervalEnd(rtAgent.guard([this, result, chips] { showResult(result, chips); }));
-        });
+        refresh([this, result, chips] { whenRead([this, result, chips] { showResult(result, chips); }); });
     });
 }
 

@@ -10,8 +10,8 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
     const std::map<std::string, Handler> both = {
         {"play.playing", [this](const Record& push) { turn(push, 0); }},
         {"play.looking", [this](const Record& push) { turn(push, 1); }},
-        {"play.win", [this](const Record&) { end("win", 104001); }},
-        {"play.lose", [this](const Record&) { end("lose", 104002); }},
+        {"play.win", [this](const Record& push) { end(push, "win", 104001); }},
+        {"play.lose", [this](const Record& push) { end(push, "lose", 104002); }},
         {"play.offline", [this](const Record&) { pool8_.evRefreeTip(201001); }},
         {"play.online", [this](const Record&) { pool8_.evRefreeTip(201002); }},
         {"play.talk", [this](const Record& push) { pool8_.evTalk(push["data"]["talkID"].text()); }}};
@@ -54,9 +54,7 @@ void FSM_poolEight::forgetTable() {
 }
 
 bool FSM_poolEight::isResultQueued() const {
-    return std::ranges::any_of(msgQueue, [](const Message& message) {
-        return message.event == "play.win" || message.event == "play.lose";
-    });
+    return std::ranges::any_of(msgQueue, [](const Message& message) { return isResult(message.event); });
 }
 
 void FSM_poolEight::turn(const Record& push, int player) {
@@ -87,9 +85,10 @@ void FSM_poolEight::turn(const Record& push, int player) {
         pool8_.showHand();
 }
 
-void FSM_poolEight::end(const char* result, int tip) {
+void FSM_poolEight::end(const Record& push, const char* result, int tip) {
     setCurrentState(END);
+    pool8_.cancelFreeBall(0);
     pool8_.notCanHitState();
-    pool8_.evRefreeTip(tip);
     pool8_.setResult(result);
+    pool8_.evRefreeTip(push["id"].integer(tip));
 }

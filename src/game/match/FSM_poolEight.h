@@ -15,12 +15,13 @@ public:
     // The player has come back, and knows the table as it is now: what was still to be shown of it is over.
     void forgetTable();
     bool isResultQueued() const;
+    static bool isResult(const std::string& event) { return event == "play.win" || event == "play.lose"; }
 
 private:
     bool can(const std::string&) const override { return !isBallMoving_; }
     void turn(const Record& push, int player);
     void preStart(int player);
-    void end(const char* result, int tip);
+    void end(const Record& push, const char* result, int tip);
 
     Logic_poolEight& pool8_;
     bool isBallMoving_ = false;

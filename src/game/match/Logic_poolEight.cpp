@@ -70,6 +70,19 @@ void Logic_poolEight::resume() {
     for (Record& push : std::exchange(held_, {})) fsm_->onReceive(push["cmd"].text(), push);
 }
 
+bool Logic_poolEight::isResultQueued() const {
+    return fsm_->isResultQueued() || std::ranges::any_of(held_, [](const Record& push) {
+               return FSM_poolEight::isResult(push["cmd"].text());
+           });
+}
+
+void Logic_poolEight::close() {
+    if (isResulted_ || isResultQueued()) return;
+    isBroken_ = true;
+    setResult("lose");
+    evRefreeTip(104003);
+}
+
 void Logic_poolEight::setPlayer(int player) {
     player_ = player;
     evTurn(player);
@@ -134,14 +147,13 @@ void Logic_poolEight::release(int force) {
 
 void Logic_poolEight::rejoin(const Record& err, const Record& state) {
     if (isResulted_) return;
-    // Lost, unless the news of a win is still on its way through the queue.
     if (err) {
-        if (isOver(err) && !fsm_->isResultQueued()) setResult("lose");
+        if (isOver(err)) close();
         return;
     }
     if (!isStart_) return; // the first turn is still to be told
     fsm_->forgetTable();
-    if (isMoving())
+    if (isShooting())
         state_ = state;
     else
         restore(state);

@@ -36,6 +36,10 @@ public:
     // Messages are kept, unseen, until `resume`.
     void hold();
     void resume();
+    // A refusal says that the match is over: it is lost, unless its end waits among the messages.
+    void close();
+    bool isResultQueued() const;
+    bool isBroken() const { return isBroken_; } // it ended so: only the server knows what became of the stake
 
     void playerTalk(const Talk& talk);
     void enemyTalk(const Talk& talk);
@@ -66,7 +70,7 @@ private:
     Record netData_;
     int player_ = 0;
     Group own_ = Group::all, opponent_ = Group::all;
-    bool isStart_ = false, isResulted_ = false;
+    bool isStart_ = false, isResulted_ = false, isBroken_ = false;
     Timer aimBusy_, spinBusy_;
     std::deque<Talk> talks_;
     bool isTalking_ = false;

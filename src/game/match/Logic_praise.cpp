@@ -183,7 +183,8 @@ std::optional<Logic_praise::Praise> Logic_praise::testSpin() const {
     const SpinArea area = spinAreaOf(shot_.spinx, shot_.spiny);
     const Route &cue = routes_[0], &ball = routes_[size_t(*first_)];
     const bool isFollow = area == SpinArea::top;
-    if ((!isFollow && area != SpinArea::back) || cue[1].what != Stop::ball || sight_.ball != first_) return {};
+    if ((!isFollow && area != SpinArea::back) || cue[1].what != Stop::ball || sight_.ball != first_)
+        return {};
     if (isFollow ? ball[2].what != Stop::bag : !isPotted(first_)) return {};
 
     const double turn = cut(), way = travel() / TABLESIZE;

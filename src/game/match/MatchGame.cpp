@@ -47,7 +47,9 @@ void MatchGame::listen() {
     listeners_ += table.evRefreeTip.add([this](int tip) {
         const Record& text =
             GameConfig::readTemplate("data.templateData.global.refreeTips.refreeTips")[std::to_string(tip)];
-        if (text) scene_->msgTipsWidget->tipsPlay(text.text());
+        if (!text) return;
+        if (isOver_) scene_->msgTipsWidget->tipsEnd(); // the last word is heard
+        scene_->msgTipsWidget->tipsPlay(text.text());
     });
     listeners_ += table.evHitBegin.add([this](const pool::Shot&) { scene_->countDownLogic->cancel(); });
     listeners_ += table.evBall2Bag.add([this](int ball, int, double) {
@@ -76,7 +78,7 @@ void MatchGame::listen() {
     listeners_ += scene_->titleBgWidget->enemyInfo->evInfo.add([this] { stand<Dialog_enemyInfo>(enemy()); });
     listeners_ += scene_->evLeft.add([this] {
         table_->clubNet().cancel();
-        leave();
+        goBack();
     });
 }
 
@@ -90,11 +92,8 @@ void MatchGame::open() {
     auto ready = [this](Callback done) {
         table_->startGame(matchData_);
         table_->clubNet().ready(rtAgent.guard([this, done](const Record& err, const Record&) {
-            if (err) {
-                if (Logic_poolEight::isOver(err)) table_->setResult("lose");
-                return; // the player can still leave
-            }
-            table_->setReady();
+            if (err && !Logic_poolEight::isOver(err)) return; // the player can still leave
+            err ? table_->close() : table_->setReady();
             done();
         }));
     };
@@ -138,7 +137,14 @@ void MatchGame::end(const std::string& result) {
     isOver_ = true;
     scene_->countDownLogic->cancel();
     closeQuestion();
+    scene_->menuLogic->clubMenuShowOrHide(); // it lies over the last word, the cues over the result
+    the<GameDirector>().evEnter();
     settle(result);
+}
+
+void MatchGame::whenRead(std::function<void()> done) {
+    constexpr double reading = 1.5;
+    rtAgent.wait(reading, [this, done = std::move(done)] { scene_->isAllIntervalEnd(rtAgent.guard(done)); });
 }
 
 void MatchGame::claimPraise(const std::string& clubID,
@@ -158,14 +164,24 @@ void MatchGame::confirmExit() {
     });
 }
 
-// The server's messages wait until it has answered: a refusal lets the match go on with them.
+// The server's messages wait until it has answered: a refusal lets the match go on with them, or end as they
+// say.
 void MatchGame::giveUp() {
     table_->hold();
     table_->clubNet().giveUp(rtAgent.guard([this](const Record& err, const Record&) {
-        if (err && !Logic_poolEight::isOver(err)) return table_->resume();
+        if (err) {
+            table_->resume();
+            if (Logic_poolEight::isOver(err)) table_->close();
+            return;
+        }
         table_->clearServerListener();
         table_->clubNet().finishHeartBeat();
         table_->clubNet().cancel();
-        bookLoss(rtAgent.guard([this] { closeQuestion([this] { leave(); }); }));
+        bookLoss(rtAgent.guard([this] { closeQuestion([this] { goBack(); }); }));
     }));
+}
+
+void MatchGame::goBack() {
+    if (table_->isBroken()) the<UserInfo>().getInfo();
+    leave();
 }

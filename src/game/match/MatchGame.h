@@ -23,6 +23,8 @@ protected:
     virtual void settle(const std::string& result) = 0;
     // The player has given up, or left the result.
     virtual void leave() = 0;
+    // Calls when the player has read how it ended, and nobody talks any more.
+    void whenRead(std::function<void()> done);
     // Books a loss that nobody sees, before the player leaves.
     virtual void bookLoss(std::function<void()> done) = 0;
     // The server pays for the praised shots; without its answer there is nothing to pay.
@@ -44,6 +46,7 @@ private:
     void end(const std::string& result);
     void confirmExit() override;
     void giveUp();
+    void goBack();
 
     Own<Logic_praise> praise_;
     std::vector<int> pocketed_;

@@ -42,7 +42,7 @@ public:
     void showHand();
     void hideHand();
     void setHand(Point place); // beside the ball, to which it points
-    void rotating(); // on its spot, for ever
+    void rotating();           // on its spot, for ever
     void move(double duration, Point from, Point to, std::function<void()> done = {});
     // Others may hang their own nodes on the ball.
     const NodePtr& getNode() const { return lights_; }

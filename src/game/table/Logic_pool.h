@@ -47,7 +47,7 @@ public:
     void syncPool(const std::array<pool::Vec, pool::Physics::ballCount>& places,
                   std::optional<uint16_t> mask);
 
-    void hitBegin(const pool::Shot& shot); // not while balls move
+    void hitBegin(const pool::Shot& shot);          // not while balls move
     bool isShooting() const { return isShooting_; } // from the first pull of the cue until all balls rest
 
     void setObjectBall(Group group) { objectBall_ = ballsOf(group); }
@@ -128,7 +128,7 @@ private:
     uint16_t mapFlag_ = 0;
     bool cueBallPotted_ = false, isShooting_ = false;
     int handSide_ = -1; // to the right of the aim
-    int hud_ = 0; // counts the changes of what the controls show
+    int hud_ = 0;       // counts the changes of what the controls show
     Timer stepping_, aimWorker_, spinWorker_, forceWorker_, cueBallWorker_;
 
     struct Placing {
