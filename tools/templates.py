@@ -1,4 +1,5 @@
 """Templates that follow rules, written as records."""
+import cards
 import clubs
 import drops
 import famous
@@ -18,7 +19,7 @@ def record(value):
 
 def jobs(target):
     """One for each module, which makes all of its files."""
-    for module in clubs, drops, famous, ladder, loading, shop, tasks:
+    for module in cards, clubs, drops, famous, ladder, loading, shop, tasks:
         files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 
