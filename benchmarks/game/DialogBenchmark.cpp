@@ -10,6 +10,7 @@
 
 #include "game/card/Dialog_enemyInfo.h"
 #include "game/card/Dialog_playerInfo.h"
+#include "game/famous/Logic_famousReadyTest.h"
 #include "game/friends/Dialog_chatFriend.h"
 #include "game/friends/Dialog_friend.h"
 #include "game/lobby/Dialog_guide.h"
@@ -71,7 +72,7 @@ struct Player {
     }
 };
 
-using Open = std::function<GameDialog&()>;
+using Open = std::function<Removable&()>;
 const std::vector<std::pair<const char*, Open>>& dialogs() {
     static const std::vector<std::pair<const char*, Open>> all = {
         {"another's card",
@@ -93,13 +94,13 @@ const std::vector<std::pair<const char*, Open>>& dialogs() {
     return all;
 }
 
-// The longest of the moments in which the pop-up is built, filled and first drawn, in seconds.
+// The longest of the moments in which the screen or pop-up is built, filled and first drawn, in seconds.
 double timeOf(Player& player, const Open& open) {
     const auto start = std::chrono::steady_clock::now();
-    GameDialog& dialog = open();
+    Removable& opened = open();
     double longest = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     for (int i = 0; i < 40; ++i) longest = std::max(longest, player.frame());
-    dialog.remove();
+    opened.remove();
     for (int i = 0; i < 40; ++i) player.frame();
     return longest;
 }
@@ -118,6 +119,16 @@ void opening(benchmark::State& state) {
     state.SetLabel(slowest.second);
 }
 
+// The levels of the famous mode, with their treasure box.
+void famousReady(benchmark::State& state) {
+    Player player;
+    const Open open = []() -> Removable& {
+        return stand<Logic_famousReadyTest>(the<GameDirector>().getRtAgent("logic"));
+    };
+    timeOf(player, open);
+    for (auto _ : state) state.SetIterationTime(timeOf(player, open));
+}
+
 // A frame of the lobby with all its movement.
 void lobbyFrame(benchmark::State& state) {
     Player player;
@@ -130,4 +141,5 @@ void lobbyFrame(benchmark::State& state) {
 } // namespace
 
 BENCHMARK(lobbyFrame)->Name("lobby/frame")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
+BENCHMARK(famousReady)->Name("famous/ready")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 BENCHMARK(opening)->Name("lobby/dialogs")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);

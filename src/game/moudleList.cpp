@@ -5,6 +5,9 @@
 #include "game/checkin/Logic_signIn.h"
 #include "game/club/Logic_clubGame.h"
 #include "game/club/Logic_clubReady.h"
+#include "game/famous/FamousReadyTest.h"
+#include "game/famous/Logic_famousReadyTest.h"
+#include "game/famous/peak/Logic_peakReadyTest.h"
 #include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
@@ -46,11 +49,11 @@ std::vector<ModuleEntry> moudleList() {
         {"masterKBall", {}},
         {"masterKBallVideo", {}},
 
-        {"famousReady", {}},
-        {"famousReadyTest", {}},
+        {"famousReady", enter<Logic_famousReadyTest>},
+        {"famousReadyTest", enter<FamousReadyTest>},
         {"famousGameNormal", {}},
         {"famousGameSpecial", {}},
-        {"peakReady", {}},
+        {"peakReady", enter<Logic_peakReadyTest>},
         {"peakGame", {}},
     };
 }

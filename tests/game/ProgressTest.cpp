@@ -13,9 +13,9 @@ namespace {
 
 using ProgressTest = PlayerTest;
 
-Record levels(int count) {
+Record levels(int count, double score = 100) {
     Record list = Record::list();
-    for (int i = 0; i < count; ++i) list.append(Record::table({{"star", 1}, {"score", 100}}));
+    for (int i = 0; i < count; ++i) list.append(Record::table({{"star", 1}, {"score", score}}));
     return list;
 }
 
@@ -78,15 +78,20 @@ TEST_F(ProgressTest, aFamousLevelWaitsForItsBox) {
     using Box = FamousLevels::BoxState;
     const struct {
         int done, opened; // levels, boxes
+        double each;      // what a level has scored
         int curLevel, curBox;
         Box state;
         bool passed;
         double boxExp, special;
     } cases[] = {
-        {0, 0, 1, 1, Box::undone, false, 0, 0},        {3, 0, 4, 1, Box::undone, false, 300, 0},
-        {4, 0, 4, 1, Box::done, false, 400, 0},        {4, 1, 5, 2, Box::undone, false, 0, 0},
-        {15, 3, 16, 4, Box::undone, true, 300, 0},     {16, 3, 16, 4, Box::done, true, 400, 150},
-        {16, 4, 17, 4, Box::received, true, 400, 200},
+        {0, 0, 0, 1, 1, Box::undone, false, 0, 0},
+        {3, 0, 100, 4, 1, Box::undone, false, 300, 0},
+        {4, 0, 100, 4, 1, Box::done, false, 400, 0},
+        {4, 1, 100, 5, 2, Box::undone, false, 0, 0},
+        {15, 3, 100, 16, 4, Box::undone, true, 300, 0},
+        {16, 3, 8000, 16, 4, Box::done, true, 32000, 0}, // the last box has to be full itself
+        {16, 3, 9000, 16, 4, Box::done, true, 36000, 150},
+        {16, 4, 9000, 17, 4, Box::received, true, 36000, 200},
     };
     for (const auto& c : cases) {
         player()
@@ -94,7 +99,7 @@ TEST_F(ProgressTest, aFamousLevelWaitsForItsBox) {
             .set("lastCity", "10903017")
             .at("cities")
             .at("10903017")
-            .set("levelProgress", levels(c.done));
+            .set("levelProgress", levels(c.done, c.each));
         Record boxes = Record::table();
         for (int box = 1; box <= c.opened; ++box) boxes.set("1100300" + std::to_string(box), 50);
         player().record.set("famousBoxes", boxes);
@@ -121,11 +126,11 @@ TEST_F(ProgressTest, aFamousBoxFillsLevelByLevel) {
         double exp, score;
         int lv;
         double bar, length;
-    } cases[] = {{1199, 0, 0, 1199, 1200},
-                 {1200, 0, 1, 0, 600},
-                 {1900, 0, 2, 100, 600},
-                 {2400, 0, 3, 0, 7200},
-                 {0, 7200, 4, 0, 7200}};
+    } cases[] = {{5499, 0, 0, 5499, 5500},
+                 {5500, 0, 1, 0, 2400},
+                 {8000, 0, 2, 100, 3500},
+                 {11400, 0, 3, 0, 30700},
+                 {0, 30700, 4, 0, 30700}};
     for (const auto& c : cases) {
         FamousBox box("11001001", c.exp, c.score);
         EXPECT_EQ(box.lv(), c.lv);

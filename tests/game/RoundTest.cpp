@@ -14,6 +14,7 @@ protected:
         enter("main", "firstLoading");
         enter("createRole");
         enter("cueBox");
+        enter("famousReady");
         open<Dialog_setNickName>(Dialog_setNickName::Mode::first);
         open<Dialog_levelUpTips>(LevelUp{4, 220, 5, 60});
         open(Dialog_playerInfo::open());

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
+#include "game/ready/rules.h"
 #include "shell/aniCacher.h"
 #include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/Label.h"
-#include "toolkit/gameui/ListViewPanel.h"
 
 Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
     for (const char* section :
@@ -111,11 +111,7 @@ void Scene_clubReady::setAdmAndBonus(double fee) {
 }
 
 void Scene_clubReady::setClubDesc(const std::string& rules) {
-    auto& label = symbols.label("txt_mainClub_desc");
-    label.setText(rules);
-    const Size size = label.getSize();
-    symbols.get<gameui::ListViewPanel>("lpl_mainClub_desc")
-        .updata("area_mainClub_desc", "txt_mainClub_desc", size.w, size.h);
+    showRules(symbols, "mainClub", rules);
 }
 
 void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress,

@@ -33,6 +33,8 @@ void Action_famousBox::drawBall(int level) {
 }
 
 void Action_famousBox::setBox(int level) {
+    timeline().cancel(); // a change that is under way
+    timeline().setCurrentFrame(0);
     clear(change_);
     drawBox(box_, "cont_treasure_box_", level);
     drawBall(level);

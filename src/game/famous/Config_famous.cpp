@@ -9,9 +9,20 @@ FamousCity::FamousCity(const Record& record)
       desc(record["basicData"]["desc"].text()),
       famousBox(textList(record["linkData"]["famousBox"])) {}
 
+namespace {
+void readTargets(double (&target)[3], const Record& targets) {
+    for (int i = 0; i < 3; ++i) target[i] = targets[fmt::format("target_{}", i + 1)]["score"].number();
+}
+} // namespace
+
+FamousStage::FamousStage(const Record& record)
+    : id(record["basicData"]["id"].text()), balls(record["basicData"]["balls"].integer()) {
+    readTargets(target, record["targetData"]);
+}
+
 FamousBoxTargets::FamousBoxTargets(const Record& record) {
     const Record& targets = record["targetData"];
-    for (int i = 0; i < 3; ++i) target[i] = targets[fmt::format("target_{}", i + 1)]["score"].number();
+    readTargets(target, targets);
     special = targets["target_special"]["score"].number();
 }
 
@@ -31,6 +42,10 @@ int cityOf(const std::string& id) {
 
 const FamousCity& getCityData(int city) {
     return templateOf<FamousCity>(cityID(city));
+}
+
+const FamousStage& getStageData(const std::string& levelID) {
+    return templateOf<FamousStage>(levelID);
 }
 
 const FamousBoxTargets& getBoxData(const std::string& boxID) {

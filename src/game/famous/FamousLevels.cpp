@@ -82,6 +82,7 @@ FamousLevels::BoxState FamousLevels::boxState() const {
 
 double FamousLevels::getBoxScore() const {
     if (!isPassCity() || boxState() == BoxState::undone) return 0;
+    if (boxExp() < Config_famous::getBoxData(curBoxID()).target[2]) return 0;
     double sum = 0;
     for (int box = 1; box <= boxesOfCity; ++box) sum += opened(box).value_or(0);
     return sum;

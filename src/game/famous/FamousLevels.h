@@ -36,7 +36,8 @@ public:
     BoxState boxState() const;
     double boxExp() const;                  // what its levels have scored
     std::optional<double> isBoxGet() const; // what it held when it was opened
-    // What the last box of a city that is through starts with: all that the city's boxes held. Else 0.
+    // What lifts the last box of a city that is through to its highest level, if its own levels have filled
+    // it: all that the city's boxes held. Else 0.
     double getBoxScore() const;
     std::array<std::optional<double>, boxesOfCity - 1> getBoxScoreList() const; // of the boxes before it
 

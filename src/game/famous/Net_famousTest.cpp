@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "game/reward/Config_reward.h"
+
 void Net_famousTest::getInfo(Callback callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
@@ -78,7 +80,14 @@ void Net_famousTest::answerQuestion(const std::string& levelID, const std::strin
 }
 
 void Net_famousTest::openFamousBox(const std::string& boxID, Callback callback) {
-    sendRequest(withData(std::move(callback)), "reward.openFamousBox", Record::table({{"boxID", boxID}}));
+    auto keep = [this, boxID](const Record& data) {
+        Config_reward::updateReward(Config_reward::getRewardList(data["reward"]));
+        boxScores_[boxID] = box_.exp;
+        lastCityID_ = data["lastCity"].text(lastCityID_);
+        updateLevelData();
+    };
+    sendRequest(withData(std::move(callback), keep), "reward.openFamousBox",
+                Record::table({{"boxID", boxID}}));
 }
 
 // The boxes follow; when they don't come, what is known of them stays.

@@ -23,9 +23,10 @@ public:
     void introReward(const std::string& levelID, Callback callback = {});
     void answerQuestion(const std::string& levelID, const std::string& questionID, int answer,
                         Callback callback = {});
-    void openFamousBox(const std::string& boxID, Callback callback = {});
-    void reset(Callback callback = {}); // all cities from the beginning
+    void openFamousBox(const std::string& boxID, Callback callback = {}); // its rewards are credited
+    void reset(Callback callback = {});                                   // all cities from the beginning
 
+    bool isKnown() const { return known_; } // the server has told it
     FamousLevels& getLevelData() { return levels_; }
     FamousBox& getBoxData() { return box_; }
     void updateBoxData(); // for the city that is shown now

@@ -3,22 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/famous/Action_famousBoxOpenFX.h"
-#include "shell/GameDialog.h"
-
-// One reward of a box comes to its place in the row.
-class Action_ladderBoxOpen : public GameAction {
-public:
-    static constexpr size_t places = 6;
-    Action_ladderBoxOpen(UIBase& father, size_t place, const Reward& reward); // from 1
-    void remove() override;
-
-    void showOneReward(std::function<void()> done); // called back when it shines
-
-private:
-    const size_t place_;
-    Own<Action_famousBoxOpenFX> icon_;
-};
+#include "game/famous/Dialog_famousReward.h"
 
 // What was in the box, one after the other.
 class Dialog_ladderRewardPop : public GameDialog {
@@ -27,6 +12,7 @@ public:
     void remove() override;
 
 private:
+    static constexpr size_t places = 6;
     void showReward(size_t index);
-    std::vector<Own<Action_ladderBoxOpen>> lights_;
+    std::vector<Own<Action_famousBoxOpen>> lights_;
 };

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "game/ready/rules.h"
 #include "shell/publicFuncs.h"
-#include "toolkit/gameui/ListViewPanel.h"
 #include "toolkit/ui/Node.h"
 
 namespace {
@@ -95,11 +95,7 @@ void Scene_ladderReady::showTips(bool on) {
 }
 
 void Scene_ladderReady::setDesc(const std::string& text) {
-    auto& label = symbols.label("txt_mainLadder_desc");
-    label.setText(text);
-    const Size size = label.getSize();
-    symbols.get<gameui::ListViewPanel>("lpl_mainLadder_desc")
-        .updata("area_mainLadder_desc", "txt_mainLadder_desc", size.w, size.h);
+    showRules(symbols, "mainLadder", text);
 }
 
 void Scene_ladderReady::toMatching() {

@@ -79,8 +79,8 @@ void Widget_titleBallBg::targetBallsInBagAni(int ball) {
 
 void Widget_titleBallBg::initLifeBalls(int lives) {
     clearBalls();
-    havedLife_ = lives;
-    for (int i = 0; 2 * i < lives; ++i) lifes_.push_back(holes_.at(size_t(i))->initLifeBallAni(lives));
+    havedLife_ = std::min(lives, 2 * int(holes_.size()));
+    for (int i = 0; 2 * i < havedLife_; ++i) lifes_.push_back(holes_[size_t(i)]->initLifeBallAni(havedLife_));
     glowNext(0);
 }
 

@@ -1,0 +1,98 @@
+#include "game/famous/Scene_famousReady.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "game/ready/rules.h"
+namespace {
+constexpr int lifeHoles = 7;
+}
+
+Scene_famousReady::Scene_famousReady() : GameScene("scene_main", Inner::later) {
+    for (const char* section : {"CSD_bgGeneral", "CSD_mainFamous", "CSD_citySelect", "CSD_titleGeneral"}) {
+        createInner(section);
+        symbols[section].show();
+    }
+    titleLogic = own<Logic_generalTitle>(symbols, selectors);
+    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
+    citysLogic = own<Logic_generalCitys>(symbols, selectors);
+    boxAction = own<Action_famousBox>(symbols["cont_act_treasure"]);
+    boxBarAction = own<Action_famousBoxBar>(symbols["cont_act_treasureBar"]);
+    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
+    for (int i = 1; i < FamousLevels::boxesOfCity; ++i)
+        boxLightGroups.push_back(
+            own<Action_famousBoxLight>(symbols[fmt::format("cont_act_treasure_light_{:02}", i)], i));
+    symbols.list("hor_mainFamous_slt_famous")
+        .createList(
+            [this](UIBase& cell, int level) {
+                auto& button = levelGroups.emplace_back(own<Widget_famousLevel>(rtAgent, cell, level));
+                listeners_ += button->evSelect.add(
+                    [this](int tapped, const std::string& tips) { evLevel(tapped, tips); });
+                return button.get();
+            },
+            FamousLevels::levelsOfCity);
+    lifes_ = own<Widget_titleBallBg>(rtAgent, symbols["cont_mainFamous_unit_titleBallBg"]);
+    lifes_->initTargetHoles(lifeHoles);
+
+    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
+    listeners_ += selectors.listen("btn_mainFamous_treasure_evTapped", [this] { evGetBox(boxTips_); });
+    listeners_ += selectors.listen("btn_mainFamous_reset_evTapped", [this] { evReset(resetTips_); });
+    listeners_ += selectors.listen("swh_mainFamous_info_evOff", [this] { levelOrInfoShow(true); });
+    listeners_ += selectors.listen("swh_mainFamous_info_evOn", [this] { levelOrInfoShow(false); });
+}
+
+void Scene_famousReady::remove() {
+    if (removed()) return;
+    resetFX_.reset();
+    lifes_.reset();
+    levelGroups.clear();
+    boxLightGroups.clear();
+    chat_.reset();
+    boxBarAction.reset();
+    boxAction.reset();
+    citysLogic.reset();
+    titleLogic.reset();
+    GameScene::remove();
+}
+
+void Scene_famousReady::setLife(int lives) {
+    lifes_->initLifeBalls(lives);
+}
+
+void Scene_famousReady::setBoxState(FamousLevels::BoxState state) {
+    struct Words {
+        const char *tips, *hint;
+    };
+    constexpr Words words[] = {
+        {"103006", "每4关装满一个宝箱"}, {"", "点一下，打开宝箱"}, {"103003", "这座城市通关了"}};
+    const auto& [tips, hint] = words[size_t(state)];
+    boxTips_ = tips;
+    symbols.label("txt_mainFamous_treasure").setText(hint);
+}
+
+void Scene_famousReady::initBoxLight(int count) {
+    for (int i = 0; i < int(boxLightGroups.size()); ++i)
+        i < count ? boxLightGroups[size_t(i)]->appear() : boxLightGroups[size_t(i)]->disappear();
+}
+
+void Scene_famousReady::setLevelPosition(int level) {
+    symbols.list("hor_mainFamous_slt_famous").setContainerPosition(level);
+}
+
+void Scene_famousReady::levelOrInfoShow(bool info) {
+    symbols["area_mainFamous_is"].setVisible(info);
+    symbols["hor_mainFamous_slt_famous"].setVisible(!info);
+}
+
+void Scene_famousReady::setRuleInfo(const std::string& text) {
+    showRules(symbols, "mainFamous", text);
+}
+
+void Scene_famousReady::setResetState(bool possible) {
+    resetTips_ = possible ? "" : "103005";
+    resetFX_.reset();
+    if (!possible) return;
+    resetFX_ = own<Action_famousResetFX>(symbols["cont_mainFamous_reset_act"]);
+    resetFX_->showFX();
+}
