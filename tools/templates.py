@@ -5,6 +5,7 @@ import drops
 import famous
 import ladder
 import loading
+import master
 import shop
 import tasks
 
@@ -19,7 +20,7 @@ def record(value):
 
 def jobs(target):
     """One for each module, which makes all of its files."""
-    for module in cards, clubs, drops, famous, ladder, loading, shop, tasks:
+    for module in cards, clubs, drops, famous, ladder, loading, master, shop, tasks:
         files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 

@@ -15,13 +15,13 @@ TEST_F(ClubTemplatesTest, everyTaskPaysDropsOfItsCityAndQuality) {
                 if (GameConfig::templatePath(id).empty()) continue;
                 SCOPED_TRACE(id);
                 ++tasks;
-                EXPECT_EQ(Config_club::getClubTaskData(id).quality, quality);
-                auto drops = Config_club::getClubTaskRewardData(id);
+                const ClubTask& task = Config_club::getClubTaskData(id);
+                EXPECT_EQ(task.quality, quality);
                 const bool greatStreak = id == "51406006" || id == "51407006";
-                ASSERT_EQ(drops.size(), greatStreak ? 2u : 1u);
+                ASSERT_EQ(task.rewards.size(), greatStreak ? 2u : 1u);
                 if (!greatStreak) {
                     const std::string place = "俱乐部_" + std::to_string(city) + "_";
-                    EXPECT_EQ(drops[0]->name.substr(0, place.size()), place);
+                    EXPECT_EQ(task.rewards[0]->name.substr(0, place.size()), place);
                 }
             }
     EXPECT_EQ(tasks, 154);
@@ -29,7 +29,7 @@ TEST_F(ClubTemplatesTest, everyTaskPaysDropsOfItsCityAndQuality) {
     const ClubTask& potted = Config_club::getClubTaskData("31405008");
     EXPECT_EQ(fill(potted.tips, {potted.num - 7}), "累计进球数量达到17个");
     EXPECT_EQ(potted.bgColorData, (Color{0, 188 / 255., 1, 1}));
-    EXPECT_EQ(Config_club::getClubTaskRewardData("31405008")[0]->tips, " 720 碎片");
+    EXPECT_EQ(potted.rewards[0]->tips, " 720 碎片");
 }
 
 TEST_F(ClubTemplatesTest, rewardsCarryTheAmountsOfTheirDrops) {

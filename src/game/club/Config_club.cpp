@@ -10,11 +10,10 @@ ClubTask::ClubTask(const Record& record)
     : id(record["basicData"]["id"].text()),
       tips(record["basicData"]["tips"][1].text()),
       num(record["taskData"]["num"].integer()),
-      quality(record["taskData"]["quality"].integer(1)) {
+      quality(record["taskData"]["quality"].integer(1)),
+      rewards(dropsOf(record["taskData"]["reward"])) {
     const Record& color = GameConfig::readTemplate("data.templateData.clubTask.clubTaskColorValue")[quality];
     bgColorData = {color[1].number(1), color[2].number(1), color[3].number(1)};
-    for (const Record& reward : record["taskData"]["reward"].items())
-        rewardIds.push_back(reward["rewardId"].text());
 }
 
 namespace Config_club {
@@ -29,14 +28,6 @@ const Club& getClubData(const std::string& clubID) {
 
 const ClubTask& getClubTaskData(const std::string& taskID) {
     return templateOf<ClubTask>(taskID);
-}
-
-std::vector<const Drop*> getClubTaskRewardData(const std::string& taskID) {
-    std::vector<const Drop*> drops;
-    for (const std::string& reward : getClubTaskData(taskID).rewardIds)
-        for (const Record& row : GameConfig::readTemplateByID(reward)["rewardData"].items())
-            drops.push_back(&templateOf<Drop>(row[1].text()));
-    return drops;
 }
 
 } // namespace Config_club

@@ -22,7 +22,7 @@ struct ClubTask {
     std::string tips; // what is still to do, with a %d for how many
     int num = 0, quality = 1;
     Color bgColorData; // of its quality
-    std::vector<std::string> rewardIds;
+    std::vector<const Drop*> rewards;
 };
 
 // The clubs of the seven cities, of the lessons and of the ladder, and what they ask of a player.
@@ -30,6 +30,5 @@ namespace Config_club {
 std::string idOfCity(int city); // 1 to 7; 0 is the lessons' club
 const Club& getClubData(const std::string& clubID);
 const ClubTask& getClubTaskData(const std::string& taskID);
-std::vector<const Drop*> getClubTaskRewardData(const std::string& taskID);
 inline constexpr const char* ladderClub = "10708001";
 } // namespace Config_club

@@ -82,8 +82,7 @@ void Logic_clubReady::changeCity(int city) {
 void Logic_clubReady::taskCame(int city, const Record& data) {
     if (city != city_) return;
     task_ = {city, data["clubTaskId"].text(), data["num"].integer()};
-    scene_->setClubTaskInfo(Config_club::getClubTaskData(task_.id), task_.num,
-                            Config_club::getClubTaskRewardData(task_.id));
+    scene_->setClubTaskInfo(Config_club::getClubTaskData(task_.id), task_.num);
 }
 
 void Logic_clubReady::refreshTask() {

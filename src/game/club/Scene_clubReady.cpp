@@ -114,10 +114,9 @@ void Scene_clubReady::setClubDesc(const std::string& rules) {
     showRules(symbols, "mainClub", rules);
 }
 
-void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress,
-                                      const std::vector<const Drop*>& rewards) {
+void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress) {
     rewards_.clear();
-    rewards_ = Widget_readyReward::newRows(rtAgent, symbols["cont_mainClub_task_icon"], rewards);
+    rewards_ = Widget_readyReward::newRows(rtAgent, symbols["cont_mainClub_task_icon"], task.rewards);
     const int left = std::max(0, task.num - progress);
     const std::string text = task.id.empty() ? "" : fill(task.tips, {left});
     symbols.label("txt_mainClub_task_desc").setText(text);

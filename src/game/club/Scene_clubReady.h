@@ -37,7 +37,7 @@ public:
     void setAdmAndBonus(double fee);
     void setClubDesc(const std::string& rules);
     // An empty task: there is none to show.
-    void setClubTaskInfo(const ClubTask& task, int progress, const std::vector<const Drop*>& rewards);
+    void setClubTaskInfo(const ClubTask& task, int progress);
 
 private:
     std::shared_ptr<::Sprite> addSprite(const char* place, const char* sheet, double rate);

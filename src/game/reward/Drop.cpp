@@ -16,3 +16,12 @@ Drop::Drop(const Record& record)
         tipsSize = {tip[2].number(), tip[3].number()};
     }
 }
+
+std::vector<const Drop*> dropsOf(const Record& rewards) {
+    std::vector<const Drop*> drops;
+    for (const Record& reward : rewards.items())
+        for (const Record& row :
+             GameConfig::readTemplateByID(reward["rewardId"].text())["rewardData"].items())
+            drops.push_back(&templateOf<Drop>(row[1].text()));
+    return drops;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/profile/Templates.h"
 #include "host/Geometry.h"
@@ -17,3 +18,6 @@ struct Drop {
     std::string tips;        // for the bubble, with the amount filled in
     Size tipsSize;
 };
+
+// What a task or a level pays, from its rows {rewardId}.
+std::vector<const Drop*> dropsOf(const Record& rewards);
