@@ -11,6 +11,7 @@
 #include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
+#include "game/master/Logic_masterReady.h"
 #include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
 #include "game/start/Logic_generalLoading.h"
@@ -43,7 +44,7 @@ std::vector<ModuleEntry> moudleList() {
         {"cueBox", enter<Logic_cue>},
         {"cueChange", enter<Logic_changeCue>},
 
-        {"masterReady", {}},
+        {"masterReady", enter<Logic_masterReady>},
         {"masterNormal", {}},
         {"masterNormalVideo", {}},
         {"masterKBall", {}},

@@ -15,6 +15,7 @@ protected:
         enter("createRole");
         enter("cueBox");
         enter("famousReady");
+        enter("masterReady");
         open<Dialog_setNickName>(Dialog_setNickName::Mode::first);
         open<Dialog_levelUpTips>(LevelUp{4, 220, 5, 60});
         open(Dialog_playerInfo::open());

@@ -6,14 +6,24 @@
 #include <cstdlib>
 #include <utility>
 
+#include "game/profile/UserInfo.h"
 #include "host/App.h"
 #include "session/Cache.h"
+
+namespace {
+
+constexpr const char* noRing = "12599001";
+
+Net_master::Ring ringOf(const Record& record) {
+    return {record["ringID"].text(), record["time"].text()};
+}
+
+} // namespace
 
 Net_master::Rings Net_master::ringsOf(const Record& masterRing) {
     Rings rings;
     for (int city = 1; city <= lastCity; ++city) {
-        const Record& record = masterRing[city];
-        if (Ring ring{record["ringID"].text(), record["time"].text()}) rings[city] = std::move(ring);
+        if (Ring ring = ringOf(masterRing[city])) rings[city] = std::move(ring);
     }
     return rings;
 }
@@ -39,8 +49,9 @@ void Net_master::take(const Record& progress) {
     for (city = lastCity; city > 0; --city)
         if (int passed = static_cast<int>(levels_[city].size()); passed < levelsOfCity)
             current_ = {city, passed + 1};
-    if (!selected_.city) selected_.city = current_.city;
-    if (!selected_.level) selected_.level = current_.level;
+    // Another account has another road.
+    if (!selected_.city || account_ != the<Cache>().folder()) selected_ = current_;
+    account_ = the<Cache>().folder();
 }
 
 void Net_master::updateOwnedMasterVideo(Callback callback) {
@@ -70,7 +81,14 @@ void Net_master::merge(const std::string& id, const Record& data) {
 }
 
 void Net_master::receiveRing(int city, Callback callback) {
-    sendRequest(withData(std::move(callback)), "master.receiveRing", Record::table({{"city", city}}));
+    auto keep = [this, city](const Record& data) {
+        const Ring ring = ringOf(data["ring"]);
+        setMasterRing(city, ring);
+        canReceive_[city] = false;
+        const std::string worn = the<UserInfo>().getCurRing();
+        if (worn == noRing || worn < ring.ringID) the<UserInfo>().setCurRing(ring.ringID);
+    };
+    sendRequest(withData(std::move(callback), keep), "master.receiveRing", Record::table({{"city", city}}));
 }
 
 void Net_master::buyMasterVideo(const std::string& id, Callback callback) {

@@ -32,7 +32,7 @@ public:
     void updateOwnedMasterVideo(Callback callback = {});
     // Reports a played level, or one that a demonstration has played. The data tells {star, perfect, reward}.
     void passLevel(const std::string& levelID, double score, bool isVideo, Callback callback = {});
-    void receiveRing(int city, Callback callback = {}); // the caller stores the data's `ring`
+    void receiveRing(int city, Callback callback = {}); // it is worn when it is better than the player's
     void buyMasterVideo(const std::string& levelID, Callback callback = {});
 
     // Levels up to the current one are open.
@@ -60,8 +60,7 @@ public:
     int getRingState(int city) const; // 1 owned, 0 may be received, -1 neither
     const Rings& getOwnedRingList() const { return rings_; }
     void setMasterRing(int city, const Ring& ring); // also as one that the player hasn't looked at yet
-    void setIsCanReceiveRing(int city, bool can) { canReceive_[city] = can; }
-    void updateRingState(const Record& data); // where the reply carries it
+    void updateRingState(const Record& data);       // where the reply carries it
 
     bool isHavedVideo(const std::string& levelID) const { return videos_.contains(levelID); }
     void addOwnedMasterVideo(const std::string& levelID) { videos_[levelID] = true; }
@@ -78,4 +77,5 @@ private:
     std::map<int, bool> canReceive_;
     std::map<std::string, bool> videos_;
     Place current_{1, 1}, selected_;
+    std::string account_; // whose selection it is
 };

@@ -10,6 +10,7 @@ Widget_readyReward::Widget_readyReward(RtAgent& owner, UIBase& father, const Dro
     DisplayNode& icon = *symbols["cont_masterReward_icon"].getNode();
     reward.iconBg.create(icon, rtAgent);
     reward.icon.create(icon, rtAgent);
+    if (reward.isCurrency) symbols.label("fnt_masterReward_num").setText("×" + numberText(reward.num));
     glow_->playRepeat();
 
     auto touch = symbols["btn_masterReward_tips"].touchNode();

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+
+#include "game/master/Config_master.h"
+#include "shell/GameDialog.h"
+#include "shell/GameWidget.h"
+
+// The ring of a city is the player's now: the city first, then the ring. A tap on the second page closes it.
+class Dialog_masterRing : public GameDialog {
+public:
+    Dialog_masterRing(int city, const RingData& ring, std::function<void()> closed);
+    void remove() override;
+
+private:
+    void turnPage();
+    void dialogHide();
+
+    Own<GameWidget> card_;
+    std::function<void()> closed_;
+    enum class Page { city, ring, leaving } shown_ = Page::city;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/master/Scene_masterReady.h"
+#include "shell/GameDirector.h"
+
+// Where the player chooses a level of the master road.
+class Logic_masterReady : public Module {
+public:
+    explicit Logic_masterReady(RtAgent& logic);
+    void remove() override;
+
+private:
+    void listen();
+    void showCity(int city, int level);
+    void showCurrentCity();
+    void choose(int level);
+    void select(int level);
+    void showRing();
+    void start();
+
+    Own<Scene_masterReady> scene_;
+};
