@@ -97,22 +97,37 @@ int Match::show(int seat, const std::string& cmd, const Record& message) {
 
 int Match::hit(int seat, const Record& message) {
     if (isOver()) return isOverError;
-    if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady) return notYourTurn;
+    if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady || early_.active())
+        return notYourTurn;
     const auto shot = tableMessages::shotOf(message);
     if (!shot || shot->force == 0) return badMessage;
     // The ball counts where the referee has it, but for one in the player's hand.
     std::optional<pool::Vec> place;
     if (auto at = tableMessages::pairOf(message, "px", "py")) place = pool::Vec{double(at->x), double(at->y)};
-    ++seats_[size_t(seat)].shots;
-    player(1 - seat).tell("play.hit", tableMessages::messageOf(*shot));
+    // Whoever comes back from a drop may shoot while the balls still roll.
+    if (const double rolling = restsAt_ - server_.now(); rolling > 0)
+        early_ = agent_.wait(rolling, [this, seat, shot = *shot, place] { play(seat, shot, place); });
+    else
+        play(seat, *shot, place);
+    return 0;
+}
+
+void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall) {
+    if (isOver()) return;
+    player(1 - seat).tell("play.hit", tableMessages::messageOf(shot));
     const uint16_t flag = referee_.mapFlag();
-    const Referee::Verdict verdict = referee_.play(*shot, place);
+    const Referee::Verdict verdict = referee_.play(shot, cueBall);
     int potted = 0;
     for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
         potted += (referee_.mapFlag() & ~flag) >> ball & 1;
     if (potted > 0) player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.city()}}));
+    if (!verdict.foul) {
+        Shots& shots = seats_[size_t(seat)].shots;
+        ++shots.all;
+        shots.potting += potted > 0;
+    }
+    restsAt_ = server_.now() + verdict.seconds;
     apply(verdict);
-    return 0;
 }
 
 void Match::apply(const Referee::Verdict& verdict) {

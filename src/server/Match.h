@@ -55,20 +55,24 @@ public:
         std::optional<Record> praise; // what the praise report was answered
     };
     Wish& wish(int seat) { return seats_[size_t(seat)].wish; }
-    int shots(int seat) const { return seats_[size_t(seat)].shots; }
+    struct Shots { // without a foul
+        int all = 0, potting = 0;
+    };
+    Shots shots(int seat) const { return seats_[size_t(seat)].shots; }
     std::function<void(Match&, int winner, bool gaveUp)> onEnd;
 
 private:
     struct Seat {
         Player* player = nullptr;
         bool isReady = false;
-        int shots = 0;
+        Shots shots;
         Wish wish;
         Timer absent;
     };
     Record stateFor(int seat) const; // map, mapFlag, color
     void tellTurn(const char* detail, int foul = 0);
     void beginTurn(double motion);
+    void play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall);
     void apply(const Referee::Verdict& verdict);
     // What decided it: the winner is told by this number, the loser by the next one.
     enum class End { eight = 104011, early = 104021, foul = 104031, left = 104041 };
@@ -79,8 +83,8 @@ private:
     std::array<Seat, 2> seats_;
     Referee referee_;
     const std::string id_;
-    Timer turn_;
-    double turnEnds_ = 0;
+    Timer turn_, early_; // the second: a shot that waits for the balls
+    double turnEnds_ = 0, restsAt_ = 0;
     pool::Shot shown_; // the aim and the spin of who is at the table
     std::optional<int> winner_;
     End how_ = End::eight;

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <memory>
 #include <string>
 #include <utility>
@@ -192,13 +193,27 @@ Match::Terms clubTerms(GameServer& server, int city) {
                        .system = club,
                        .level = isLesson ? 1 : std::clamp(city, 1, 7),
                        .stake = 0};
+    // A fee that can't be read is more than anybody has.
     terms.stake =
         server.readTemplate("data.templateData.club.club_" + terms.clubID)["modeData"]["admission"][1][2]
-            .number();
+            .number(std::numeric_limits<double>::infinity());
     return terms;
 }
 
-// Pays a player's praised shots, once a match, and for no more shots than there were.
+// The types of praise, as clients number them.
+constexpr const char* praiseTypes[] = {"breakPraise",  "topSpinPraise", "backSpinPraise", "curvePraise",
+                                       "stopPraise",   "farPraise",     "hookPraise",     "turningPraise",
+                                       "borrowPraise", "passPraise",    "tangentPraise",  "balkPraise",
+                                       "luckyPraise"};
+
+// How many shots can have been praised: all that potted a ball, and good breaks and snookers without one.
+int praisable(const Match::Shots& shots, const Record& types) {
+    const int others =
+        std::clamp(types["0"].integer(), 0, 1) + std::clamp(types["11"].integer(), 0, shots.all);
+    return std::min(shots.all, shots.potting + others);
+}
+
+// Pays a player's praised shots, once a match.
 Record payPraise(Matches& matches, Player& player, const Record& args) {
     Match* match = matches.find(player);
     if (!match || !match->isOver()) return refuse(noMatch);
@@ -213,7 +228,8 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
     for (int side : {0, 1}) {
         const Record& levels = args["praiseInfo"]["praiseLevelList"][std::to_string(side)];
         double sum = 0;
-        int left = match->shots(side == 0 ? seat : 1 - seat);
+        int left = side == 0 ? praisable(match->shots(seat), args["praiseInfo"]["praiseTypeList"])
+                             : match->shots(1 - seat).all;
         for (int level = 4; level >= 1; --level) {
             const int count = std::clamp(levels[level].integer(), 0, left);
             left -= count;
@@ -225,22 +241,18 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
     }
     player.gain("chip", chips[1].number());
 
-    // The types of praise, as clients number them.
-    constexpr const char* types[] = {"breakPraise",  "topSpinPraise", "backSpinPraise", "curvePraise",
-                                     "stopPraise",   "farPraise",     "hookPraise",     "turningPraise",
-                                     "borrowPraise", "passPraise",    "tangentPraise",  "balkPraise",
-                                     "luckyPraise"};
     constexpr double best = 100;
     Record facts = Record::table(
         {{"city", match->terms.city()}, {"praise", praises}, {"praiseChip", chips[1].number()}});
     Record& powers = player.record.at("stat").at("attr");
     int left = praises;
-    for (size_t type = 0; type < std::size(types); ++type) {
+    for (size_t type = 0; type < std::size(praiseTypes); ++type) {
         const Record& told = args["praiseInfo"]["praiseTypeList"][std::to_string(type)];
         const int count = std::clamp(told.integer(), 0, left);
         left -= count;
-        facts.set(types[type], count);
-        if (count > 0) powers.set(types[type], std::min(best, powers[types[type]].number() + count));
+        const char* name = praiseTypes[type];
+        facts.set(name, count);
+        if (count > 0) powers.set(name, std::min(best, powers[name].number() + count));
     }
     player.did("praise", facts);
     paid = data(Record::table({{"chipNum", chips}}));

@@ -204,6 +204,7 @@ TEST_F(MatchTest, EachHearsWhatHappenedInTheirOwnWords) {
     server::Player &first = *players[breaker], &second = *players[1 - breaker];
 
     auto hit = [&](server::Player& player, int x, int y) {
+        wait(12); // until the balls rest
         EXPECT_FALSE(ask(player, "play.hit", tableMessages::messageOf(pool::Shot{30000, x, y}))["err"]);
     };
     hit(first, 0, ONE);
@@ -225,26 +226,66 @@ TEST_F(MatchTest, EachHearsWhatHappenedInTheirOwnWords) {
     EXPECT_EQ(heard[1 - breaker].back(), "play.win 104041");
 }
 
-TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanThereWere) {
-    server::Player& player = server->create();
-    Record data;
-    server->ask(player, "play.apply", Record::table({{"id", 1}}), [&](const Record& reply) { data = reply; });
-    ASSERT_TRUE([&] {
-        for (int frame = 0; frame < 60 * 4 && !data; ++frame) machineLoop.advance();
-        return data["enemy"]["isAI"].flag();
-    }()) << "somebody of the house comes";
-    ask(player, "play.ready");
-    while (ask(player, "play.hit",
-               Record::table({{"vigor", 50000}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}}))["err"])
-        machineLoop.advance();
-    ask(player, "play.give_up");
-    const double chips = player.get("chip");
-    const Record levels =
-        Record::table({{"0", Record::list({5, 0, 0, 9})}, {"1", Record::list({0, 0, 0, 0})}});
-    const Record report = Record::table({{"praiseInfo", Record::table({{"praiseLevelList", levels}})}});
-    for (int time = 0; time < 2; ++time) {
-        const Record reply = ask(player, "praise.clubPraiseReward", report);
-        EXPECT_EQ(reply["data"]["chipNum"][1], 2) << "one shot at the best level: 2.5 chips";
-        EXPECT_EQ(player.get("chip"), chips + 2);
+// The shot of a break counts as it stands; one that fouls, and one that pots nothing, earn no praise.
+TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
+    const struct {
+        const char* name;
+        int force;
+        Record types;
+        int chips;
+    } cases[] = {{"a break", 50000, Record::table({{"0", 1}}), 2},
+                 {"a shot that potted nothing", 50000, Record::table({{"5", 9}}), 0},
+                 {"a foul", 2000, Record::table({{"0", 1}}), 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        server::Player& player = server->create();
+        Record data;
+        server->ask(player, "play.apply", Record::table({{"id", 1}}),
+                    [&](const Record& reply) { data = reply; });
+        ASSERT_TRUE([&] {
+            for (int frame = 0; frame < 60 * 4 && !data; ++frame) machineLoop.advance();
+            return data["enemy"]["isAI"].flag();
+        }()) << "somebody of the house comes";
+        ask(player, "play.ready");
+        while (ask(player, "play.hit",
+                   Record::table({{"vigor", c.force}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}}))["err"])
+            machineLoop.advance();
+        ask(player, "play.give_up");
+        const double chips = player.get("chip");
+        const Record levels =
+            Record::table({{"0", Record::list({5, 0, 0, 9})}, {"1", Record::list({0, 0, 0, 0})}});
+        const Record report = Record::table(
+            {{"praiseInfo", Record::table({{"praiseLevelList", levels}, {"praiseTypeList", c.types}})}});
+        for (int time = 0; time < 2; ++time) {
+            const Record reply = ask(player, "praise.clubPraiseReward", report);
+            EXPECT_EQ(reply["data"]["chipNum"][1], c.chips) << "one shot at the best level: 2.5 chips";
+            EXPECT_EQ(player.get("chip"), chips + c.chips);
+        }
     }
+}
+
+TEST_F(MatchTest, AShotBeforeTheBallsRestWaitsForThem) {
+    server::Player &first = server->create(), &second = server->create();
+    for (server::Player* player : {&first, &second})
+        server->ask(*player, "play.apply", Record::table({{"id", 1}}), [](const Record&) {});
+    std::vector<double> heard;
+    for (server::Player* player : {&first, &second}) {
+        player->brain = [&](const Record& push) {
+            if (push["cmd"] == "play.hit") heard.push_back(server->now());
+        };
+        ask(*player, "play.ready");
+    }
+    auto shoot = [&] {
+        int taken = 0;
+        const Record shot = Record::table({{"vigor", 50000}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}});
+        for (server::Player* player : {&first, &second}) taken += !ask(*player, "play.hit", shot)["err"];
+        return taken;
+    };
+    EXPECT_GE(shoot(), 1);
+    shoot();
+    EXPECT_EQ(shoot(), 0) << "one waits already";
+    EXPECT_EQ(heard.size(), 1u);
+    wait(15);
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_GT(heard[1] - heard[0], 2);
 }
