@@ -65,7 +65,7 @@ void Scene_famousReady::setBoxState(FamousLevels::BoxState state) {
         const char *tips, *hint;
     };
     constexpr Words words[] = {
-        {"103006", "每4关装满一个宝箱"}, {"", "点一下，打开宝箱"}, {"103003", "这座城市通关了"}};
+        {"103006", "每4关装满一个宝箱"}, {"", "|cfff6c453点一下，打开宝箱"}, {"103003", "这座城市通关了"}};
     const auto& [tips, hint] = words[size_t(state)];
     boxTips_ = tips;
     symbols.label("txt_mainFamous_treasure").setText(hint);

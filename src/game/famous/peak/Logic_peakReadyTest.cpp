@@ -14,6 +14,7 @@ Scene_peakReadyTest::Scene_peakReadyTest() : GameScene("scene_main", Inner::late
     titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainChallenge_unit_readyStart"]);
     startWidget->setIsHaveOLNum(false);
+    startWidget->symbols["swh_readyStart_info"].hide(); // all there is to know stands above
     chatWidget = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
 }
