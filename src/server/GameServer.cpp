@@ -18,8 +18,8 @@ namespace server {
 
 namespace {
 
-// For the ports, and the files that are read and written meanwhile.
-constexpr size_t ownHandles = 32;
+// For the ports, the update server, and the files that are read and written meanwhile.
+constexpr size_t ownHandles = 64;
 
 size_t mostHandles() {
     rlimit limit{};

@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::string_view root = "/upload/";
 constexpr size_t mostRequest = 1 << 16;
+constexpr size_t mostClients = 32, mostKept = 1000;
 
 std::string decoded(std::string_view url) {
     std::string path;
@@ -46,6 +47,7 @@ std::string UpdateServer::url() const {
 
 void UpdateServer::frame() {
     for (Socket socket; socket_.accept(socket);) {
+        if (clients_.size() == mostClients) clients_.erase(clients_.begin());
         clients_.push_back(std::make_shared<Client>());
         clients_.back()->socket = std::move(socket);
     }
@@ -62,6 +64,7 @@ void UpdateServer::serve(Client& client) {
         size_t start = client.request.find(' ') + 1;
         std::string path = decoded(client.request.substr(start, client.request.find(' ', start) - start));
         if (path.starts_with(root)) path.erase(0, root.size());
+        if (requests.size() == mostKept) requests.erase(requests.begin());
         requests.push_back(path);
         auto other = reply ? reply(path) : std::nullopt;
         client.reply = other ? *other : answer(path);
