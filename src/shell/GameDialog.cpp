@@ -4,7 +4,6 @@
 #include "host/Display.h"
 #include "launcher/bestFit.h"
 #include "shell/GameDirector.h"
-#include "shell/publicFuncs.h"
 
 GameDialog::GameDialog(const std::string& layoutKey)
     : GameDialog(the<GameDirector>().getRtAgent("dialog"), layoutKey) {}
@@ -25,7 +24,6 @@ GameDialog::GameDialog(RtAgent& owner, const std::string& layoutKey) : GameLayou
 }
 
 void GameDialog::remove() {
-    if (std::exchange(locking_, false)) publicFuncs::unlockAllUI();
     action_.reset();
     rootNode.reset();
     fatherNode_.reset();
@@ -33,11 +31,9 @@ void GameDialog::remove() {
 }
 
 void GameDialog::play(std::string_view clip, std::function<void()> done) {
-    publicFuncs::lockAllUI();
-    locking_ = true;
+    lock_ = InputLock(rtAgent);
     action_->play(clip, rtAgent.guard([this, done = std::move(done)] {
-        publicFuncs::unlockAllUI();
-        locking_ = false;
+        lock_.release();
         if (done) done();
     }));
 }

@@ -5,6 +5,7 @@
 
 #include "shell/GameAction.h"
 #include "shell/GameLayout.h"
+#include "shell/InputLock.h"
 
 // A pop-up, on a stage of its own above everything that is there when it opens. It shows itself with the
 // layout's own clips, during which nobody can touch anything, and ends with the "dialog" layer.
@@ -28,5 +29,5 @@ private:
 
     Own<UIBase> fatherNode_;
     Own<GameAction> action_;
-    bool locking_ = false; // this dialog has locked the input, and frees it
+    InputLock lock_;
 };

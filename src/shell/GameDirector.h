@@ -65,8 +65,6 @@ public:
     // Whether the module is there, and, for a loading screen, the one that it leads to.
     bool isBuilt(const std::string& key, const ModuleArgs& args = {});
 
-    Listener uiFilter; // the one lock of all input, see publicFuncs
-
 private:
     struct Layer {
         std::string name;

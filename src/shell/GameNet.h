@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "host/Own.h"
 #include "host/Record.h"
 #include "host/RtAgent.h"
+#include "shell/InputLock.h"
 
 // The base of every request class. Each is a part of the App, like `the<UserInfo>()`: what a reply brings is
 // stored and credited whether or not a screen still stands.
@@ -38,30 +40,30 @@ class Requests {
 public:
     Requests();
 
-    struct Request {
-        GameNet::Callback callback;
-        std::string cmd;
-        Record args;
-        Record again{}; // the link and the number of its first sending, once it has been sent
-    };
-    void send(Request request);
+    void send(GameNet::Callback callback, const std::string& cmd, Record args);
 
-    // For the shell to show: the lock of all input, the connecting dialog of an answer that takes longer than
-    // a second, the tip for an error.
-    Event<bool> evLock;
+    // For the shell to show: the connecting dialog while an answer takes longer than a second, the tip for an
+    // error.
     Event<bool> evConnecting;
     Event<const std::string&> evError;
 
 private:
-    void answered(const Request& request, const Record& reply);
-    void sendQueued();
+    struct Request {
+        GameNet::Callback callback;
+        std::string cmd;
+        Record args;
+        Record again{};   // the link and the number of its first sending, once it has been sent
+        InputLock lock{}; // until its answer; none in the background
+        Timer patience{}; // runs out after a second
+    };
+    using RequestPtr = std::shared_ptr<Request>;
+    void pass(const RequestPtr& request);
+    void answered(const RequestPtr& request, const Record& reply);
+    void finish(Request& request);
     bool inBackground(const std::string& cmd) const;
-    void begin();
-    void finish();
 
     RtAgent agent_;
-    Timer slow_;
-    bool connecting_ = false;
-    std::vector<Request> queue_;
+    int late_ = 0; // answers that take longer
+    std::vector<RequestPtr> queue_;
     Listener resumed_;
 };

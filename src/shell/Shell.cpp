@@ -13,7 +13,6 @@
 #include "shell/Dialog_pushTips.h"
 #include "shell/GameAudio.h"
 #include "shell/GameNet.h"
-#include "shell/publicFuncs.h"
 #include "shell/standing.h"
 #include "toolkit/gameui/gameui.h"
 
@@ -52,8 +51,6 @@ void Shell::listenToSession() {
 
 void Shell::listenToRequests() {
     Requests& requests = the<Requests>();
-    listeners_ +=
-        requests.evLock.add([](bool on) { on ? publicFuncs::lockAllUI() : publicFuncs::unlockAllUI(); });
     listeners_ += requests.evConnecting.add(
         [this](bool on) { waiting_ = on ? newConectTips() : Own<Dialog_conectTips>(); });
     listeners_ += requests.evError.add([](const std::string& code) {

@@ -3,19 +3,10 @@
 #include <cstdio>
 
 #include "host/App.h"
-#include "shell/GameDirector.h"
 #include "shell/hotLoading.h"
 #include "toolkit/sprites/Animation.h"
 
 namespace publicFuncs {
-
-void lockAllUI(const std::vector<ui::NodePtr>& exceptions) {
-    the<GameDirector>().uiFilter = ui::filter(exceptions);
-}
-
-void unlockAllUI() {
-    the<GameDirector>().uiFilter.remove();
-}
 
 void setBlendMode(DisplayNode& node, Factor dst, Factor src) {
     node.setBlend(Blend{src, dst});

@@ -13,13 +13,8 @@
 #include "toolkit/gameui/gameui.h"
 #include "toolkit/ui/Node.h"
 
-// What all screens share: the lock of all input, groups of switches, clipping and scrolling.
+// What all screens share: groups of switches, clipping and scrolling.
 namespace publicFuncs {
-
-// There is one lock, and nobody counts: the last call wins, and the first unlock frees everything. Raw
-// presses are still heard.
-void lockAllUI(const std::vector<ui::NodePtr>& exceptions = {});
-void unlockAllUI();
 
 void setBlendMode(DisplayNode& node, Factor dst = Factor::one, Factor src = Factor::one);
 void SamplerEffectPng(DisplayNode& node);

@@ -80,6 +80,27 @@ TEST_F(CreateRoleTest, twoChoicesMakeAPlayer) {
     EXPECT_EQ(player().record["talkPacks"], Record::list({"10307001"}));
 }
 
+// The refusal's toast comes and goes while the player taps on.
+TEST_F(CreateRoleTest, whoIsRefusedGetsOnHoweverImpatient) {
+    tapOn("btn_create_next", 3);
+    tapOn("btn_create_next", 3);
+    const Point last = place(part("btn_create_last")), next = place(part("btn_create_next"));
+    server->faults.err["userProfile.setInitialCue"] = 130101;
+    for (double wait : {0.1, 0.3, 0.5}) {
+        tapOn("btn_create_cue_confirm", wait);
+        for (int taps = 0; taps < 60; ++taps) {
+            tap(taps % 3 ? last : next);
+            play(0.07);
+        }
+        play(3);
+        for (int steps = 0; steps < 2 && part("btn_create_next").visible(); ++steps)
+            tapOn("btn_create_next", 4);
+    }
+    server->faults.err.clear();
+    tapOn("btn_create_cue_confirm");
+    EXPECT_THAT(entered(), ElementsAre("main"));
+}
+
 TEST_F(CreateRoleTest, theDotOfTheCuesGoesRoundTheEnds) {
     tapOn("btn_create_next", 3);
     std::vector<double> places;

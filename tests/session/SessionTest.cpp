@@ -54,8 +54,6 @@ TEST_F(SessionTest, requestsCutOffByADropAreAnsweredOnceAfterTheResume) {
 }
 
 TEST_F(SessionTest, noRequestIsLostOrAnsweredTwiceHoweverBadTheConnection) {
-    bool locked = false;
-    the<Requests>().evLock.always([&](bool on) { locked = on; });
     std::mt19937 chance(8);
     std::vector<std::string> asked;
     for (int i = 0; i < 300; ++i) {
@@ -71,7 +69,7 @@ TEST_F(SessionTest, noRequestIsLostOrAnsweredTwiceHoweverBadTheConnection) {
     until([&] { return answers.size() >= asked.size(); });
     play(11);
     EXPECT_THAT(answers, UnorderedElementsAreArray(asked));
-    EXPECT_FALSE(locked);
+    EXPECT_FALSE(isLocked());
     EXPECT_EQ(device->dialogs.message(), "");
 }
 
@@ -184,53 +182,48 @@ TEST_F(SessionTest, whatIsClosedStaysClosedUntilItIsNeeded) {
     EXPECT_THROW(session->selectServer(2), std::out_of_range);
 }
 
-TEST_F(SessionTest, thePlayerSeesOnlyAnswersThatTakeLong) {
-    std::vector<std::string> seen;
-    double start = machineLoop.now();
-    auto note = [&](const std::string& what) {
-        seen.push_back(what + " " + numberText(std::floor((machineLoop.now() - start) * 10 + 0.01) / 10));
-    };
-    the<Requests>().evLock.always([&](bool on) { note(on ? "lock" : "unlock"); });
-    the<Requests>().evConnecting.always([&](bool on) { note(on ? "connecting" : "done"); });
-
-    server->faults.delay["test.echo"] = 0.9;
-    echo("soon");
-    play(2);
-    EXPECT_THAT(seen, ElementsAre("lock 0", "unlock 0.9"));
-
-    seen.clear();
-    start = machineLoop.now();
+// A lock for each, and one sign for all.
+TEST_F(SessionTest, thePlayerWaitsForEveryAnswerAndSeesWhyWhereItTakesLong) {
     server->commands.add("play.pvpping", [](server::Player&, const Record&) { return Record::table(); });
-    server->faults.delay = {{"test.echo", 1.5}, {"play.pvpping", 1.2}};
+    std::string seen;
+    the<Requests>().evConnecting.always([&](bool on) { seen += on ? "sign " : "gone "; });
+    auto watch = [&](double seconds) {
+        seen.clear();
+        bool locked = false;
+        for (int tenths = 0; tenths < seconds * 10; ++tenths) {
+            if (std::exchange(locked, isLocked()) != locked)
+                seen += (locked ? "locked " : "free ") + std::to_string(tenths) + " ";
+            play(0.1);
+        }
+        return seen;
+    };
+    server->faults.delay["test.echo"] = 0.85;
+    echo("soon");
+    EXPECT_EQ(watch(2), "locked 0 free 9 ");
+
+    server->faults.delay = {{"test.echo", 1.45}, {"play.pvpping", 1.2}};
     echo("late");
     net.sendRequest({}, "play.pvpping");
-    play(2);
-    EXPECT_THAT(seen, ElementsAre("lock 0", "connecting 1", "unlock 1.5", "done 1.5"));
+    EXPECT_EQ(watch(2), "locked 0 sign gone free 15 ") << "what runs in the background is none of their business";
 
-    seen.clear();
-    start = machineLoop.now();
-    server->faults.delay["test.echo"] = 2.5;
+    server->faults.delay["test.echo"] = 2.45;
     echo("first");
     play(1.2);
-    echo("second"); // neither shown twice nor counted
-    play(4);
-    EXPECT_THAT(seen,
-                ElementsAre("lock 0", "connecting 1", "lock 1.2", "unlock 2.5", "done 2.5", "unlock 3.7"));
+    echo("second");
+    EXPECT_EQ(watch(4), "locked 0 gone free 25 ");
 }
 
 // Five taps on a buying button would become five purchases.
 TEST_F(SessionTest, whatWaitsForTheSessionLocksTheInputToo) {
-    bool locked = false;
-    the<Requests>().evLock.always([&](bool on) { locked = on; });
     server->faults.away = true;
     server->dropLinks();
     until([&] { return !session->isOnlogin; });
     echo("bought");
     play(1);
-    EXPECT_TRUE(locked);
+    EXPECT_TRUE(isLocked());
     server->faults.away = false;
     EXPECT_TRUE(until([&] { return !answers.empty(); }, 60));
-    EXPECT_FALSE(locked);
+    EXPECT_FALSE(isLocked());
 }
 
 TEST_F(SessionTest, aRefusalReachesThePlayerAndTheCaller) {

@@ -84,7 +84,7 @@ TEST_F(DirectorTest, aRefreshEndsWhatRunsOnTheLayers) {
     EXPECT_EQ(Room::entered, 2) << "the toast took its lock with it";
 }
 
-TEST_F(DirectorTest, oneLockForAllThatNobodyCounts) {
+TEST_F(DirectorTest, whatOneLockLeavesFreeAnotherMayForbid) {
     Scene left, right;
     left.setPosition(-200, {});
     right.setPosition(200, {});
@@ -102,13 +102,15 @@ TEST_F(DirectorTest, oneLockForAllThatNobodyCounts) {
         return taps;
     };
     EXPECT_EQ(tapBoth(), "ab");
-    publicFuncs::lockAllUI({button(right)});
+    RtAgent lesson(RtAgent::root());
+    InputLock lock(lesson, {button(right)});
     EXPECT_EQ(tapBoth(), "b");
-    publicFuncs::lockAllUI();
-    publicFuncs::lockAllUI();
+    InputLock request(agent);
     EXPECT_EQ(tapBoth(), "");
-    publicFuncs::unlockAllUI();
-    EXPECT_EQ(tapBoth(), "ab");
+    request.release();
+    EXPECT_EQ(tapBoth(), "b");
+    lesson.remove();
+    EXPECT_EQ(tapBoth(), "ab") << "a lock ends with its owner";
     left.remove();
     right.remove();
 }

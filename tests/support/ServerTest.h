@@ -16,6 +16,7 @@
 #include "session/Session.h"
 #include "shell/GameNet.h"
 #include "support/TemporaryFolder.h"
+#include "toolkit/ui/TouchDispatcher.h"
 
 // A phone with the client on it. Switched off, only its files remain.
 struct Device {
@@ -64,6 +65,7 @@ protected:
         device.reset();
         device.emplace(folder.path() / "device", server->gatePort());
         session = &device->app.add<Session>(device->config);
+        device->app.add<ui::TouchDispatcher>();
         device->app.add<Requests>();
     }
     int errors() const { return machineLoop.errors() + device->loop.errors(); }
@@ -75,6 +77,8 @@ protected:
     void play(double seconds) {
         for (double end = machineLoop.now() + seconds - Loop::step / 2; machineLoop.now() < end;) frame();
     }
+    // Whether somebody keeps the player's fingers off the screen.
+    static bool isLocked() { return !the<ui::TouchDispatcher>().preDispatchTouch.empty(); }
     // Frames until it is so; false when that takes longer in the game's time.
     template <class Condition>
     bool until(Condition condition, double seconds = 30) {

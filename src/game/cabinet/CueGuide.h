@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/cabinet/Layer_cuePropertyPanel.h"
+#include "shell/InputLock.h"
 #include "toolkit/core/async.h"
 
 // The two lessons of the cue cabinet, which the landlady gives: levelling a cue, then fitting a part.
@@ -30,4 +31,5 @@ private:
     RtAgent& agent_;
     Panel panel_;
     bool levelUp_ = false, equip_ = false;
+    InputLock lock_; // while she speaks, but not over her pages
 };

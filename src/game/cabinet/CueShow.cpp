@@ -48,6 +48,17 @@ void CueShow::changeEquip(int slot, const Equip& part) {
     }
 }
 
+void CueShow::clip(const std::string& name, Done done) {
+    onTheWay_ = false;
+    play("act_cueShow_" + name, std::move(done));
+}
+
+void CueShow::turn(const char* name, Done done) {
+    slot_ = 1;
+    open_ = false;
+    clip(name, std::move(done));
+}
+
 void CueShow::openCuePart(int slot, Done done) {
     slot_ = slot;
     open_ = true;
@@ -81,19 +92,23 @@ void CueShow::moveCue(int from, int to, Done done) {
 
 void CueShow::lookAt(int slot, bool open, Done done) {
     wish_ = {slot, open, std::move(done)};
-    if (std::exchange(onTheWay_, true)) return;
-    // The slot that is open already closes and opens again.
-    if (open && open_ && slot == slot_) return closeCuePart(slot, [this] { goOn(); });
-    goOn();
+    if (!onTheWay_) goOn(true); // the slot that is open already closes and opens again
 }
 
-void CueShow::goOn() {
-    auto next = [this] { goOn(); };
-    if (open_ && (slot_ != wish_.slot || !wish_.open)) return closeCuePart(slot_, next);
-    if (slot_ != wish_.slot) return moveCue(slot_, wish_.slot, next);
-    if (!open_ && wish_.open) return openCuePart(slot_, next);
-    onTheWay_ = false;
-    if (Done done = std::move(wish_.done)) done();
+void CueShow::goOn(bool starting) {
+    const Done next = [this] { goOn(); };
+    if (open_ && (starting || slot_ != wish_.slot || !wish_.open)) {
+        closeCuePart(slot_, next);
+    } else if (slot_ != wish_.slot) {
+        moveCue(slot_, slot_ + (wish_.slot > slot_ ? 1 : -1), next);
+    } else if (!open_ && wish_.open) {
+        openCuePart(slot_, next);
+    } else {
+        onTheWay_ = false;
+        if (Done done = std::move(wish_.done)) done();
+        return;
+    }
+    onTheWay_ = true; // which each clip ends, unless it is told so
 }
 
 void CueShow::changeCue(Cue::Ptr cue, Done done) {

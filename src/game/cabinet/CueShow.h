@@ -11,7 +11,8 @@
 #include "shell/GameAction.h"
 
 // A cue to look at: the whole of it, or close by one of its slots, whose parts can move apart. It shows what
-// its last clip has left; a clip that starts while another runs ends that one without its callback.
+// its last clip has left; a clip that starts while another runs ends that one, and the way that it was part of,
+// without their callbacks.
 class CueShow : public GameAction {
 public:
     using Done = std::function<void()>;
@@ -20,8 +21,8 @@ public:
     void cueShow(Done done = {}) { clip("fadein", std::move(done)); }
     void cueHide(Done done = {}) { clip("fadeout", std::move(done)); }
     void cueWait(Done done = {}) { clip("wait", std::move(done)); }     // light runs along the cue
-    void cueRotateIn(Done done = {}) { clip("in", std::move(done)); }   // from the first slot to the whole
-    void cueRotateOut(Done done = {}) { clip("out", std::move(done)); } // and back
+    void cueRotateIn(Done done = {}) { turn("in", std::move(done)); }   // from the first slot to the whole
+    void cueRotateOut(Done done = {}) { turn("out", std::move(done)); } // and back
     void openCuePart(int slot, Done done = {});
     void closeCuePart(int slot, Done done = {});
     void moveCue(int from, int to, Done done = {}); // past all slots between
@@ -39,9 +40,10 @@ public:
     void changeCue(Cue::Ptr cue, Done done = {}); // its parts stay as they are
 
 private:
-    void clip(const std::string& name, Done done) { play("act_cueShow_" + name, std::move(done)); }
+    void clip(const std::string& name, Done done);
+    void turn(const char* name, Done done);
     void drawBody();
-    void goOn();
+    void goOn(bool starting = false);
 
     Cue::Ptr cue_;
     std::vector<std::shared_ptr<Picture>> body_;

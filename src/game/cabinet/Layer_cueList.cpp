@@ -30,7 +30,6 @@ Layer_cueList::Layer_cueList(gameui::CCSRoot& place) : CueLayer(place, "layer_cu
 }
 
 void Layer_cueList::remove() {
-    if (std::exchange(moving_, false)) publicFuncs::unlockAllUI();
     boxes_.clear();
     CueLayer::remove();
 }
@@ -77,8 +76,7 @@ void Layer_cueList::catchScroll() {
     scroll_ = ui::getOrRegisterNode(rtAgent, *area.getNode());
     scroll_->withShape(ui::Rect(area.getLocalRect())).catchScroll(settings);
     listeners_ += scroll_->evScroll.add([this](DisplayNode&, double) {
-        moving_ = true;
-        publicFuncs::lockAllUI();
+        if (!moving_) moving_ = InputLock(rtAgent);
     });
     listeners_ += scroll_->evScrollPin.add([this](DisplayNode&, int pin) { pin_ = pin; });
     listeners_ += scroll_->evScrollEnd.add([this](DisplayNode&, int page) { rest(page ? page : pin_); });
@@ -87,8 +85,7 @@ void Layer_cueList::catchScroll() {
 void Layer_cueList::rest(int pin) {
     pin_ = pin;
     choose(pin);
-    moving_ = false;
-    publicFuncs::unlockAllUI();
+    moving_.release();
 }
 
 void Layer_cueList::updateCueBoxes() {

@@ -7,6 +7,7 @@
 
 #include "game/cabinet/CueLayer.h"
 #include "game/cabinet/Widget_cueBox.h"
+#include "shell/InputLock.h"
 #include "toolkit/ui/Node.h"
 
 // The cues side by side, of which one stands in the frame: that is the chosen one.
@@ -51,6 +52,6 @@ private:
     std::map<std::string, int> indexOf_;
     int index_ = 1, pin_ = 1, frame_ = 0;
     std::shared_ptr<ui::Node> scroll_;
-    bool moving_ = false; // the input is locked meanwhile
+    InputLock moving_;
     Timer fading_;
 };

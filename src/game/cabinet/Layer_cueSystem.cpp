@@ -131,7 +131,7 @@ void Layer_cueSystem::wearEquip(int slot, Done done) {
 }
 
 void Layer_cueSystem::enterShow(Done turned, Done done) {
-    publicFuncs::lockAllUI();
+    lock_ = InputLock(rtAgent);
     symbols["btn_cueSystem"].show();
     figures_.set(*cue_);
     async::series(rtAgent,
@@ -144,13 +144,13 @@ void Layer_cueSystem::enterShow(Done turned, Done done) {
                    [this](Callback next) {
                        logo_->play("act_cueLogo_in");
                        play("cueShow_property_show", next);
-                       publicFuncs::unlockAllUI();
+                       lock_.release();
                    }},
                   std::move(done));
 }
 
 void Layer_cueSystem::enterCombine() {
-    publicFuncs::lockAllUI();
+    lock_ = InputLock(rtAgent);
     symbols["btn_cueSystem"].show();
     play("cueShow_comp", {});
     async::series(rtAgent,
@@ -169,12 +169,12 @@ void Layer_cueSystem::enterCombine() {
                    }},
                   [this] {
                       stars_->setValue(cue_->quality);
-                      publicFuncs::unlockAllUI();
+                      lock_.release();
                   });
 }
 
 void Layer_cueSystem::leaveShow(Done turned, Done done) {
-    publicFuncs::lockAllUI();
+    lock_ = InputLock(rtAgent);
     symbols["btn_cueSystem"].hide();
     async::series(rtAgent,
                   {[this](Callback next) {
@@ -189,7 +189,7 @@ void Layer_cueSystem::leaveShow(Done turned, Done done) {
                        cueShow_->cueRotateOut(next);
                    },
                    [this, turned](Callback next) {
-                       publicFuncs::unlockAllUI();
+                       lock_.release();
                        if (turned) turned();
                        updateHints();
                        play("cueShow_decomp", {});

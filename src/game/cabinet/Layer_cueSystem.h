@@ -9,6 +9,7 @@
 #include "game/cabinet/PartInfo.h"
 #include "game/cabinet/Widget_cueProPertyDesc.h"
 #include "game/cabinet/cueInfo.h"
+#include "shell/InputLock.h"
 #include "shell/publicFuncs.h"
 
 // A cue by its parts, over lines of light: the chosen slot close by, and all six to choose from. It can also
@@ -51,4 +52,5 @@ private:
     StatRows figures_;
     Own<GameAction> logo_, words_, burst_;
     bool celebrated_ = false; // the words are still there
+    InputLock lock_;
 };

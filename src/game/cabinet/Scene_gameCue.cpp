@@ -110,12 +110,16 @@ void Scene_gameCue::enterList(Done done) {
 }
 
 void Scene_gameCue::leaveList(Done done) {
+    lock_ = InputLock(rtAgent);
     list_->lock();
     panel_->removeMaster();
     async::parallel(
         rtAgent,
         {[this](Callback next) { list_->leave(next); }, [this](Callback next) { panel_->leave(next); }},
-        std::move(done));
+        [this, done = std::move(done)] {
+            lock_.release();
+            if (done) done();
+        });
 }
 
 void Scene_gameCue::chooseCue(const Cue::Ptr& cue) {
@@ -266,14 +270,14 @@ void Scene_gameCue::enterSystem() {
 }
 
 void Scene_gameCue::leaveSystem(Done done) {
-    publicFuncs::lockAllUI();
+    lock_ = InputLock(rtAgent);
     panel_->removeMaster();
     async::parallel(
         rtAgent,
         {[this](Callback next) { system_->leave(next); }, [this](Callback next) { panel_->leave(next); }},
         [this, done = std::move(done)] {
             system_.reset();
-            publicFuncs::unlockAllUI();
+            lock_.release();
             if (done) done();
         });
 }
@@ -312,9 +316,9 @@ void Scene_gameCue::wearEquip(int slot, const std::string& partID) {
     the<Net_cue>().wearEquip(slot, cue_->id, partID,
                              rtAgent.guard([=, this](const Record& err, const Record&) {
                                  if (err) return;
-                                 publicFuncs::lockAllUI();
+                                 lock_ = InputLock(rtAgent);
                                  system_->wearEquip(slot, [this] {
-                                     publicFuncs::unlockAllUI();
+                                     lock_.release();
                                      guide_.partFitted();
                                  });
                                  if (cue_->checkCanUpgrade()) {
@@ -332,7 +336,7 @@ void Scene_gameCue::advance() {
     const double cost = cue_->combineCost();
     the<Net_cue>().advance(cue_->id, rtAgent.guard([this, cost](const Record& err, const Record&) {
         if (err) return;
-        publicFuncs::lockAllUI(); // until the cue has been shown
+        lock_ = InputLock(rtAgent);
         cue_->advance();
         panel_->setButtonType(Buttons::show);
         panel_->hideMixAction();
@@ -340,6 +344,7 @@ void Scene_gameCue::advance() {
         panel_->leave([this, cost] {
             list_->updateCueBoxes();
             system_->enterCombine();
+            lock_.release();
             if (the<UserInfo>().checkChip(cost)) the<UserInfo>().costChip(cost);
             title_->setChip(the<UserInfo>().getChip());
         });

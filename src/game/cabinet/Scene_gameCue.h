@@ -9,6 +9,7 @@
 #include "game/cabinet/Layer_cueSystem.h"
 #include "game/card/Logic_generalTitle.h"
 #include "shell/GameScene.h"
+#include "shell/InputLock.h"
 
 // The cue cabinet. Its layers show and tell; here is decided: to look through the cues, to use, buy and level
 // one, and in the view of its parts to fit better ones and to advance it.
@@ -62,6 +63,7 @@ private:
     CueGuide guide_;
     Cue::Ptr cue_;       // the chosen one
     bool stale_ = false; // bought, but not fetched yet
+    InputLock lock_;     // while layers come and go
 
     struct {
         bool allowed = false; // not while the server still books the one before

@@ -5,6 +5,7 @@
 #include "game/lobby/Scene_main.h"
 #include "shell/GameDialog.h"
 #include "shell/GameDirector.h"
+#include "shell/InputLock.h"
 #include "toolkit/core/async.h"
 
 // The lobby: explains what is new, and leads to every mode and pop-up. Whoever comes back from a repeated
@@ -36,17 +37,16 @@ private:
     void checkBoxState();
     void cueTalk(const std::string& guideID);
 
-    // Guides: sequences of steps, during which nobody can touch anything else.
+    // Guides: sequences of steps, during which nobody can touch anything but the pages that they show.
     void clubGuide();
     void mainBallGuide();
     void explainBall(int ball, const std::string& systemGuide, const std::string& linkedGuide);
-    void endGuide();
-    async::Task step(async::Task task);
+    void endGuide(const std::string& error);
     async::Task talk(const std::string& guideID);
     async::Task pages(const std::string& guideID);
 
     Own<Scene_main> scene_;
     Own<GameDialog> popup_;
-    bool guiding_ = false;
+    InputLock guiding_;
     std::string cueTalk_; // what the landlady is saying of the cue cabinet
 };

@@ -5,7 +5,6 @@
 
 #include "physics/Table.h"
 #include "shell/formula.h"
-#include "shell/publicFuncs.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/Label.h"
 
@@ -39,7 +38,6 @@ Logic_gameFlyGoal::Logic_gameFlyGoal(RtAgent& owner, const gameui::Symbols& symb
       host_(symbols["cont_contentGame_act_game"]) {}
 
 void Logic_gameFlyGoal::remove() {
-    if (std::exchange(isLocking_, false)) publicFuncs::unlockAllUI();
     scoreWidget.reset();
     actions_.clear();
     medal_.reset();
@@ -110,11 +108,10 @@ void Logic_gameFlyGoal::mActionIn(Done done, Done showResult) {
     medal_ = own<GameAction>("act_mastericonFX", host_);
     scoreWidget->pSprite->hide();
     listeners_ += medal_->selectors.listen("btn_mastericonFX_evTapped", [this, showResult] {
-        isLocking_ = true;
-        publicFuncs::lockAllUI();
+        lock_ = InputLock(agent_);
         medal_->play("act_mastericomFX_out", [this, showResult] {
             medal_->hide();
-            isLocking_ = false; // the result unlocks, once it stands
+            lock_.release();
             showResult();
         });
     });

@@ -55,5 +55,6 @@ private:
     Own<GameAction> medal_;
     Listeners listeners_;
     int flying_ = 0;
-    bool isUpdating_ = false, isLocking_ = false;
+    bool isUpdating_ = false;
+    InputLock lock_; // while the medal leaves
 };

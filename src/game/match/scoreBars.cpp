@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "shell/aniCacher.h"
-#include "shell/publicFuncs.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/LoadingBar.h"
 
@@ -132,11 +131,6 @@ Widget_titleMasterScore::Widget_titleMasterScore(RtAgent& owner, UIBase& father,
                isVideo ? "waitP" : "waitM"),
       isVideo_(isVideo) {}
 
-void Widget_titleMasterScore::remove() {
-    if (std::exchange(isLocking_, false)) publicFuncs::unlockAllUI();
-    ScoreBar::remove();
-}
-
 void Widget_titleMasterScore::playScore(Done done) {
     if (isTurning_) return done();
     playMedal(isVideo_ ? "done" : "mine", std::move(done));
@@ -158,11 +152,9 @@ void Widget_titleMasterScore::playMtoP(Done done) {
 }
 
 void Widget_titleMasterScore::playPtoM(Done done) {
-    isLocking_ = true;
-    publicFuncs::lockAllUI();
+    lock_ = InputLock(rtAgent);
     turn("PtoM", "waitM", [this, done = std::move(done)] {
-        isLocking_ = false;
-        publicFuncs::unlockAllUI();
+        lock_.release();
         done();
     });
 }

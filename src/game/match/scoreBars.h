@@ -6,6 +6,7 @@
 
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
+#include "shell/InputLock.h"
 #include "toolkit/sprites/Animation.h"
 
 // How far a level's score has come: a bar with three marks, which light up one after another. Progress runs
@@ -64,7 +65,6 @@ private:
 class Widget_titleMasterScore : public ScoreBar {
 public:
     Widget_titleMasterScore(RtAgent& owner, UIBase& father, bool isVideo);
-    void remove() override;
     void playMtoP(Done done); // a demonstration begins
     void playPtoM(Done done); // and ends; nobody can touch anything meanwhile
 
@@ -73,7 +73,8 @@ private:
     void turn(const char* motion, const char* stays, Done done);
 
     const bool isVideo_;
-    bool isTurning_ = false, isLocking_ = false;
+    bool isTurning_ = false;
+    InputLock lock_;
 };
 
 // Above the balls that a special level asks for.

@@ -154,10 +154,10 @@ void Dialog_recharge::exchange(bool chips) {
 void Dialog_recharge::exchanged(const ExchangePtr& made) {
     made->showing = true;
     pending_ = made;
-    publicFuncs::lockAllUI();
+    coming_ = InputLock(rtAgent);
     const int crit = made->reply["criMultiRateValue"].integer(1);
     auto book = [this, made, crit] {
-        publicFuncs::unlockAllUI();
+        coming_.release();
         const UserInfo& user = the<UserInfo>();
         const double had = made->chips ? user.getChip() : user.getTicket();
         Record tips = made->data.tips;

@@ -37,5 +37,6 @@ private:
     std::optional<VipList> privileges_;
     std::string remainFormat_;
     ExchangePtr pending_; // paid for, while the way it comes is shown
+    InputLock coming_;
     bool asking_ = false;
 };

@@ -179,7 +179,7 @@ void VipList::turn(size_t item, bool open) {
 
 // The text comes from behind its title, and those below make room.
 void VipList::slide(size_t item, bool open, std::function<void()> done) {
-    publicFuncs::lockAllUI();
+    lock_ = InputLock(agent_);
     UIBase& text = items_[item]->symbols["txt_space"];
     const double textHeight = text.getSize().h, titleHeight = items_[item]->getSize().h;
     if (open) text.show();
@@ -193,7 +193,7 @@ void VipList::slide(size_t item, bool open, std::function<void()> done) {
                 items_[i]->setPosition(UIBase::Maybe(), starts[i] + slideAt(textHeight, open, part));
         },
         [=, this, &text] {
-            publicFuncs::unlockAllUI();
+            lock_.release();
             if (!open) text.hide();
             list_.setScrollMaxVal(list_.getScrollMaxVal() + (open ? textHeight : -textHeight));
             if (done) done();

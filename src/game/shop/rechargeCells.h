@@ -9,6 +9,7 @@
 #include "game/shop/Config_recharge.h"
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
+#include "shell/InputLock.h"
 #include "toolkit/effects/ParticleEmitter.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
 
@@ -92,4 +93,5 @@ private:
     gameui::WaterflowLayoutPanel& list_;
     std::vector<Own<Widget_rechargeVip>> items_;
     std::optional<size_t> open_;
+    InputLock lock_; // while one slides
 };

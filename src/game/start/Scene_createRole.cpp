@@ -126,7 +126,7 @@ void Scene_createRole::changeDotPos(int difference) {
     const double start = dot.getPosition().x;
     const int side = difference > 0 ? 1 : -1;
     const bool wraps = std::abs(difference) != 1;
-    publicFuncs::lockAllUI();
+    dotLock_ = InputLock(rtAgent);
     transition::timePeriod(
         rtAgent, dotTime,
         [=, &dot](double progress) {
@@ -134,7 +134,7 @@ void Scene_createRole::changeDotPos(int difference) {
                 wraps ? -side * progress + (progress > 0.5 ? difference + side : 0) : difference * progress;
             dot.setPosition(start + moved * dotSpace, {});
         },
-        [] { publicFuncs::unlockAllUI(); });
+        [this] { dotLock_.release(); });
 }
 
 void Scene_createRole::stepBtnShowOrHide(int step) {
@@ -143,7 +143,7 @@ void Scene_createRole::stepBtnShowOrHide(int step) {
 }
 
 void Scene_createRole::changeStep(int from, int to, Done done) {
-    publicFuncs::lockAllUI();
+    stepLock_ = InputLock(rtAgent);
     changing_ = true;
     symbols["btn_create_2"].setVisible(to != 1);
     symbols["slide_create_slt_city"].setVisible(to == 1);
@@ -151,7 +151,7 @@ void Scene_createRole::changeStep(int from, int to, Done done) {
     async::series(rtAgent, partsOf(from, to), [this, to, done = std::move(done)] {
         step_ = to;
         changing_ = false;
-        publicFuncs::unlockAllUI();
+        stepLock_.release();
         if (done) done();
     });
 }

@@ -11,6 +11,7 @@
 #include "game/cabinet/Widget_cueProPertyDesc.h"
 #include "game/cabinet/cueInfo.h"
 #include "shell/GameScene.h"
+#include "shell/InputLock.h"
 #include "shell/TestCircleList.h"
 #include "shell/publicFuncs.h"
 #include "toolkit/core/async.h"
@@ -65,6 +66,7 @@ private:
     ui::FreePress swipe_;
     double swipeStart_ = 0;
     int step_ = 1;
+    InputLock stepLock_, dotLock_;
     bool changing_ = false; // a step or a cue; the lock of the input doesn't hold swipes
 
     std::vector<Own<EquipBtn>> equipBtns_;

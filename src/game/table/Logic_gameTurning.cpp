@@ -2,13 +2,13 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "game/table/game_numerica.h"
 #include "host/App.h"
 #include "host/Display.h"
 #include "physics/Table.h"
 #include "session/analysismanager.h"
-#include "shell/publicFuncs.h"
 #include "toolkit/effects/transition.h"
 
 using game_numerica::cueballR;
@@ -23,6 +23,7 @@ Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symb
     const Size view = the<Display>().content();
     outside_ = {view.w, -view.h};
     home_ = symbols["area_tunning_pos"].getPosition();
+    symbols["area_tunning_pos"].setPosition(outside_.x, outside_.y);
     UIBase& area = symbols["slide_tunning_spin"];
     ui::NodePtr touch = ui::getOrRegisterNode(agent_, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
@@ -39,15 +40,9 @@ Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symb
 }
 
 void Logic_gameTurning::remove() {
-    if (isLocking_) lock(false);
     press_ = {};
     action_.reset();
     agent_.remove();
-}
-
-void Logic_gameTurning::lock(bool on) {
-    isLocking_ = on;
-    on ? publicFuncs::lockAllUI() : publicFuncs::unlockAllUI();
 }
 
 Point Logic_gameTurning::local(const ui::TouchEvent& finger) const {
@@ -73,11 +68,11 @@ void Logic_gameTurning::down(Point at) {
 }
 
 void Logic_gameTurning::up(Point at) {
-    if (!isCanTurning_ || isOutside_) return hide();
+    if (!isCanTurning_ || isOutside_) return hide(InputLock(agent_));
     if (accepts(at)) {
         spin_ = spinAt(at);
         validArea_ = 0;
-        hide();
+        hide(InputLock(agent_));
     } else {
         spin_ = {};
     }
@@ -96,7 +91,7 @@ void Logic_gameTurning::setIsCanTurning(bool on) {
     if (!on) press_.cancel();
 }
 
-void Logic_gameTurning::show() {
+void Logic_gameTurning::show(InputLock untilOpen) {
     if (validArea_ == 1 || validArea_ == 2) {
         symbols_["nod_tunning_2"].setRotation(validArea_ == 2 ? std::numbers::pi : 0);
         symbols_["nod_tunning_2"].show();
@@ -104,34 +99,30 @@ void Logic_gameTurning::show() {
     if (validArea_ == 3) symbols_["nod_tunning_1"].show();
     symbols_["area_tunning"].show();
     isOpen_ = true;
-    lock(true);
-    turningShow([this] { lock(false); });
+    lock_ = std::move(untilOpen);
+    action_->play("tunning_open_1");
+    fly(home_, [this] { action_->play("tunning_open_2", [this] { lock_.release(); }); });
     analysismanager::logEvent("custom_usedChangeCue", Record::table({{"param", system_}}));
 }
 
 // Each of the opponent's spins asks for it: a closed panel needs neither a clip nor a lock.
-void Logic_gameTurning::hide() {
+void Logic_gameTurning::hide(InputLock untilClosed) {
     if (!std::exchange(isOpen_, false)) return;
-    lock(true);
-    turningHide([this] {
-        for (const char* name : {"area_tunning", "nod_tunning_2", "nod_tunning_1"}) symbols_[name].hide();
-        lock(false);
-    });
-}
-
-void Logic_gameTurning::turningShow(std::function<void()> done) {
-    transition::change(
-        agent_, flightTime, outside_, home_,
-        [this](Point at) { symbols_["area_tunning_pos"].setPosition(at.x, at.y); },
-        [this, done = std::move(done)] { action_->play("tunning_open_2", done); });
-    action_->play("tunning_open_1");
-}
-
-void Logic_gameTurning::turningHide(std::function<void()> done) {
-    action_->play("tunning_close_1", [this, done = std::move(done)] {
-        transition::change(
-            agent_, flightTime, home_, outside_,
-            [this](Point at) { symbols_["area_tunning_pos"].setPosition(at.x, at.y); }, done);
+    lock_ = std::move(untilClosed);
+    flight_.cancel();
+    action_->play("tunning_close_1", [this] {
+        fly(outside_, [this] {
+            for (const char* name : {"area_tunning", "nod_tunning_2", "nod_tunning_1"}) symbols_[name].hide();
+            lock_.release();
+        });
         action_->play("tunning_close_2");
     });
+}
+
+void Logic_gameTurning::fly(Point to, std::function<void()> done) {
+    UIBase& panel = symbols_["area_tunning_pos"];
+    flight_.cancel();
+    flight_ = transition::change(
+        agent_, flightTime, panel.getPosition(), to, [&panel](Point at) { panel.setPosition(at.x, at.y); },
+        std::move(done));
 }

@@ -6,6 +6,7 @@
 
 #include "host/Own.h"
 #include "shell/GameAction.h"
+#include "shell/InputLock.h"
 #include "toolkit/ui/FreePress.h"
 
 // Where the tip meets the cue ball: x to the right, y down, ONE at the edge.
@@ -30,8 +31,9 @@ public:
     // A lesson may ask for a straight top spin (1) or back spin (2); 3 takes none.
     void setValidArea(int area = 0) { validArea_ = area; }
     int getValidArea() const { return validArea_; }
-    void show();
-    void hide();
+    // What the player asks for brings a lock, which holds until the panel has come or gone.
+    void show(InputLock untilOpen = {});
+    void hide(InputLock untilClosed = {});
 
 private:
     Point local(const ui::TouchEvent& finger) const;
@@ -39,9 +41,7 @@ private:
     bool accepts(Point point) const;
     void down(Point at);
     void up(Point at);
-    void turningShow(std::function<void()> done);
-    void turningHide(std::function<void()> done);
-    void lock(bool on);
+    void fly(Point to, std::function<void()> done);
 
     RtAgent agent_;
     gameui::Symbols symbols_;
@@ -50,7 +50,9 @@ private:
     Point outside_, home_; // of the panel
     Spin spin_;
     std::optional<Spin> told_;
-    bool isCanTurning_ = false, isOpen_ = false, isOutside_ = false, isLocking_ = false;
+    bool isCanTurning_ = false, isOpen_ = false, isOutside_ = false;
+    Timer flight_;
+    InputLock lock_;
     int validArea_ = 0;
     std::string system_;
 };

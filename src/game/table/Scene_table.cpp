@@ -25,7 +25,7 @@ Scene_table::Scene_table() : GameScene("scene_game") {
     }
     listeners_ += selectors.listen("btn_titleBg_tunning_evTapped", [this] {
         evTurnShow();
-        turningLogic->show();
+        turningLogic->show(InputLock(rtAgent));
     });
 }
 
