@@ -19,11 +19,11 @@ WINS = {"no": "清完本组球后，再打进8号球", "black": "清完本组球
 
 
 def rules(name, line, calls):
-    """What the player reads before the match: white headings, blue rules."""
+    """What the player reads before the match: headings in brass."""
     called = calls != "no"
     win = WINS[calls].replace("再", "") if name == "天津俱乐部" else WINS[calls]
     sections = [
-        ("基本规则：", ["双方各打一组花色：1至7号为全色，\n    9至15号为半色。按规则打进本组\n    所有球后，再打进8号球获胜"]),
+        ("基本规则：", ["双方各打一组花色：1至7号为全色，\n    9至15号为花色。按规则打进本组\n    所有球后，再打进8号球获胜"]),
         ("特殊规则：", [*CALLS[calls], LINES[line]]),
         ("获胜规则：", [win, "对手没清完本组球就打进8号球", "对手最后一杆将母球和8号球一同打进"] +
          ["对手清完本组球后，8号球没进指定袋口"] * called),
@@ -32,9 +32,9 @@ def rules(name, line, calls):
         ("奖金结算：", ["胜者获得全部奖金", "败者失去报名费"])]
     texts = []
     for heading, lines in sections:
-        text = "\n".join(["|cffffffff" + heading, *("  ●" + line for line in lines)]).split("\n")
-        texts.append("\n".join([text[0], *("|cff6380fe" + line for line in text[1:])]))
-    return "\n|cffffffff\n".join(texts)
+        text = "\n".join(["|cfffbe7ae" + heading, *("  ●" + line for line in lines)]).split("\n")
+        texts.append("\n".join([text[0], *("|cfff4efe3" + line for line in text[1:])]))
+    return "\n|cfffbe7ae\n".join(texts)
 
 
 # By number: key, word, progress text, and the targets by quality; a list has one a city.

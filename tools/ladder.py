@@ -5,8 +5,8 @@ NAMES = ["球王", *(f"大师{n}级" for n in "一二三四五"), *(f"高手{n}�
 STARS = [0] + 5 * [5] + 5 * [4] + 5 * [3] + [0]
 BOXES = [4] + 5 * [3] + 5 * [2] + 3 * [1] + 2 * [0] + [0]
 
-RULES = ("|cffffffff天梯规则：\n|cff6380fe  ●赢一场得一颗星，输一场丢一颗星\n|cff6380fe  ●星星集满后再赢一场，就升一级\n"
-         "|cff6380fe  ●段位越高，每周结算的宝箱越好\n|cffffffff\n|cffffffff比赛规则：\n|cff6380fe  ●与俱乐部相同，不收报名费")
+RULES = ("|cfffbe7ae天梯规则：\n|cfff4efe3  ●赢一场得一颗星，输一场丢一颗星\n|cfff4efe3  ●星星集满后再赢一场，就升一级\n"
+         "|cfff4efe3  ●段位越高，每周结算的宝箱越好\n|cfffbe7ae\n|cfffbe7ae比赛规则：\n|cfff4efe3  ●与俱乐部相同，不收报名费")
 
 
 def templates():

@@ -53,8 +53,8 @@ Record Dialog_frameIcon::currencyName(const Record& price) const {
     return Config_dialog::getContentIdx()[price[1].text()];
 }
 
-Dialog_frameIcon& Dialog_frameIcon::withPrice(const Record& price) {
-    setContent(info_["basicData"]["desc"], {price[2], currencyName(price)});
+Dialog_frameIcon& Dialog_frameIcon::withPrice(const Record& price, const std::string& goods) {
+    setContent(info_["basicData"]["desc"], {price[2], currencyName(price), goods});
     return *this;
 }
 

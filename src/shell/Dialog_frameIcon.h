@@ -23,7 +23,7 @@ public:
     void dialogHide(std::function<void()> done = {});
 
     // Each writes the content anew from the template's texts; the last one counts.
-    Dialog_frameIcon& withPrice(const Record& price); // {currency, amount}
+    Dialog_frameIcon& withPrice(const Record& price, const std::string& goods = {}); // {currency, amount}
     Dialog_frameIcon& widthTimes(std::optional<int> times = {});
     Dialog_frameIcon& withCity(int city = 1);
     Dialog_frameIcon& withVipFreeTimes(int times);

@@ -19,8 +19,12 @@ GameDialog::GameDialog(RtAgent& owner, const std::string& layoutKey) : GameLayou
     rootNode->hide();
     addAutoSound({"sound_dialog_bt", "================对话框按钮音效=================="}, selectors);
     action_ = own<GameAction>(layoutKey, symbols);
-    for (RtAgent* end : {&rtAgent, &the<GameDirector>().getRtAgent("dialog")})
-        listeners_ += end->evDestroyed.add([this] { remove(); });
+    endWith(rtAgent);
+    endWith(the<GameDirector>().getRtAgent("dialog"));
+}
+
+void GameDialog::endWith(RtAgent& screen) {
+    listeners_ += screen.evDestroyed.add([this] { remove(); });
 }
 
 void GameDialog::remove() {

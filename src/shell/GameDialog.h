@@ -12,6 +12,7 @@
 class GameDialog : public GameLayout {
 public:
     void remove() override;
+    void endWith(RtAgent& screen); // also with that agent, at the latest
 
 protected:
     explicit GameDialog(const std::string& layoutKey);

@@ -54,9 +54,9 @@ void Requests::pass(const RequestPtr& request) {
         // The server answers what it has been asked before as it did then, so that nothing is bought twice.
         Record args = request->args;
         if (request->again) args.set("again", request->again);
-        const int seqid = connection.sendRequest(
-            [this, request](const Record& reply) { answered(request, reply); }, request->cmd,
-            std::move(args));
+        const int seqid =
+            connection.sendRequest([this, request](const Record& reply) { answered(request, reply); },
+                                   request->cmd, std::move(args));
         const Record& link = the<Session>().linkName;
         if (!request->again && link) request->again = Record::table({{"link", link}, {"seqid", seqid}});
     });

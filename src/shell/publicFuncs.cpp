@@ -3,8 +3,8 @@
 #include <cstdio>
 
 #include "host/App.h"
+#include "shell/aniCacher.h"
 #include "shell/hotLoading.h"
-#include "toolkit/sprites/Animation.h"
 
 namespace publicFuncs {
 
@@ -49,8 +49,7 @@ ui::NodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UI
 
 std::shared_ptr<::Sprite> createOneImgWithPlist(RtAgent& agent, UIBase& widget, const std::string& sheet,
                                                 const std::string& frame) {
-    return newSpriteWith(*widget.getNode(), agent, Animation::newWithPlist(sheet, 24, Grouping::perFrame),
-                         frame);
+    return newSpriteWith(*widget.getNode(), agent, aniCacher::getAni(sheet), frame);
 }
 
 NodePtr createImgAutoRelease(RtAgent& agent, UIBase& widget, const std::string& uri) {

@@ -43,10 +43,10 @@ protected:
         takeCommands();
         theOrNew<Left>().modules.clear();
     }
-    void enter(int width = 960) {
+    void enter(int width = 960, const ModuleArgs& args = {}) {
         setWidth(width);
         fetch();
-        the<GameDirector>().moudle("main");
+        the<GameDirector>().moudle("main", args);
         play(0.5);
     }
     void clear() { the<GameDirector>().refreshStage(); }
@@ -126,9 +126,11 @@ TEST_F(LobbyTest, theDailySignInOpensByItselfUntilItIsDone) {
     enter();
     EXPECT_EQ(left(), "signIn");
     EXPECT_FALSE(isShown("pos_mainui"));
-    enter();
+    enter(960, {Record::table({{"noSignIn", true}})});
     EXPECT_EQ(left(), "") << "it went wrong, and must not hold the player";
     clear();
+    enter();
+    EXPECT_EQ(left(), "signIn") << "the next time it is offered again";
     server->faults.err["userProfile.getCheckinInfo"] = 310301;
     enter();
     EXPECT_EQ(left(), "");
@@ -149,6 +151,14 @@ TEST_F(LobbyTest, aGuideEndsWithTheLobby) {
     ui::tapAnywhere(next, [&] { touched = true; });
     tap(Point{480, 320});
     EXPECT_TRUE(touched) << "whoever comes next can be touched";
+}
+
+TEST_F(LobbyTest, aGuideThatIsRefusedLeavesThePlayerFree) {
+    finish({"17199001"});
+    server->faults.err["guide.finishGameGuide"] = true;
+    enter();
+    tapOn("btn_mainui_task");
+    EXPECT_TRUE(isShown("btn_pop_main_close"));
 }
 
 TEST_F(LobbyTest, redPointsFollowTheCounts) {
@@ -210,7 +220,7 @@ TEST_F(LobbyTest, theRoomScrolls) {
 
 TEST_F(LobbyTest, theScreens) {
     finish({"17199001", "17002001"});
-    for (int width : {960, 1136}) {
+    for (int width : {960, 1136, 1386}) {
         enter(width);
         look("lobby_" + std::to_string(width));
         tapOn("btn_mainui_notice", 0.5);

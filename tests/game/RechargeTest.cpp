@@ -80,6 +80,7 @@ TEST_F(RechargeTest, moneyIsNeverWrong) {
         EXPECT_EQ(shown == before, c.refused) << c.name;
         fetch();
         EXPECT_EQ(money(), shown) << c.name;
+        the<Standing>().removeAll(); // a toast that comes or goes keeps the next tap off
     }
     EXPECT_EQ(user->getBuyTicketTimes(), 2);
 }

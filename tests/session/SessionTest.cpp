@@ -204,7 +204,8 @@ TEST_F(SessionTest, thePlayerWaitsForEveryAnswerAndSeesWhyWhereItTakesLong) {
     server->faults.delay = {{"test.echo", 1.45}, {"play.pvpping", 1.2}};
     echo("late");
     net.sendRequest({}, "play.pvpping");
-    EXPECT_EQ(watch(2), "locked 0 sign gone free 15 ") << "what runs in the background is none of their business";
+    EXPECT_EQ(watch(2), "locked 0 sign gone free 15 ")
+        << "what runs in the background is none of their business";
 
     server->faults.delay["test.echo"] = 2.45;
     echo("first");

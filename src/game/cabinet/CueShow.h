@@ -11,8 +11,8 @@
 #include "shell/GameAction.h"
 
 // A cue to look at: the whole of it, or close by one of its slots, whose parts can move apart. It shows what
-// its last clip has left; a clip that starts while another runs ends that one, and the way that it was part of,
-// without their callbacks.
+// its last clip has left; a clip that starts while another runs ends that one, and the way that it was part
+// of, without their callbacks.
 class CueShow : public GameAction {
 public:
     using Done = std::function<void()>;

@@ -2,6 +2,7 @@
 
 Dialog_equipShow::Dialog_equipShow(const Equip& part, int count, State state) : GameDialog("pop_equipShow") {
     symbols.label("txt_equipShow_name").setText(part.name);
+    symbols.label("txt_equipShow_desc").wrap();
     symbols.label("txt_equipShow_desc").setText(part.desc);
     symbols.label("txt_equipShow_num").setText("x " + std::to_string(count));
     part.icon.create(*symbols["cont_equipShow_equip_icon"].getNode(), rtAgent);

@@ -4,7 +4,9 @@
 
 void PartInfo::show(const Equip& part, RtAgent& agent) {
     symbols_.label("txt_" + name_ + "name").setText(part.name);
-    symbols_.label("txt_" + name_ + "desc").setText(part.desc);
+    gameui::Label& words = symbols_.label("txt_" + name_ + "desc");
+    words.wrap();
+    words.setText(part.desc);
     // The screen has as many rows as its parts may need.
     for (size_t i = 0;; ++i) {
         const std::string row = name_ + "property_" + std::to_string(i + 1);

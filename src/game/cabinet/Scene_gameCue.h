@@ -46,6 +46,7 @@ private:
     void beginHold();
     void hold(double time);
     void endHold();
+    void bookHold();
     void startEffects();
     void stopEffects(const char* tip = nullptr);
     void charge(double cost);
@@ -65,10 +66,11 @@ private:
     bool stale_ = false; // bought, but not fetched yet
     InputLock lock_;     // while layers come and go
 
-    struct {
-        bool allowed = false; // not while the server still books the one before
-        bool effects = false, stopped = false;
+    struct Hold {
+        int lv = 0; // of the cue when it began
+        double exp = 0;
         double paid = 0;
         int levels = 0; // gained by the last change
+        bool effects = false, stopped = false;
     } hold_;
 };

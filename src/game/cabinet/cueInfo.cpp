@@ -10,6 +10,7 @@ namespace {
 void write(const gameui::Symbols& symbols, const char* list, const char* area, const char* label,
            const std::string& text) {
     gameui::Label& words = symbols.label(label);
+    words.wrap();
     words.setText(text);
     const Size size = words.getSize();
     symbols.get<gameui::ListViewPanel>(list).updata(area, label, size.w, size.h);

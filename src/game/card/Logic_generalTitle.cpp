@@ -70,12 +70,14 @@ void Logic_generalTitle::listenToProfile() {
 
 void Logic_generalTitle::listenToButtons(const gameui::Selectors& selectors) {
     listeners_ += selectors.listen("btn_titleGeneral_back_evTapped", [this] { evBack(); });
-    listeners_ +=
-        selectors.listen("btn_titleGeneral_player_info_evTapped", [] { Dialog_playerInfo::open(); });
-    listeners_ += selectors.listen("btn_titleGeneral_option_evTapped", [] { stand<Dialog_option>(); });
+    listeners_ += selectors.listen("btn_titleGeneral_player_info_evTapped",
+                                   [this] { Dialog_playerInfo::open().endWith(agent_); });
+    listeners_ += selectors.listen("btn_titleGeneral_option_evTapped",
+                                   [this] { stand<Dialog_option>().endWith(agent_); });
     for (auto [button, tab] : {std::pair("btn_titleGeneral_chip_evTapped", Dialog_recharge::Tab::exchange),
                                std::pair("btn_titleGeneral_ticket_evTapped", Dialog_recharge::Tab::vip)})
-        listeners_ += selectors.listen(button, [tab = tab] { stand<Dialog_recharge>(tab); });
+        listeners_ +=
+            selectors.listen(button, [this, tab = tab] { stand<Dialog_recharge>(tab).endWith(agent_); });
     listeners_ += selectors.listen("btn_titleGeneral_gem_evTapped",
                                    [] { stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102011")); });
 }

@@ -36,10 +36,10 @@ void Widget_playerInfoPower::draw(double power) {
         symbols["area_popRolePower"].setScale(-1, 1);
         symbols["cont_popRolePower_title"].setScale(-1, 1); // and back: it is read
     }
-    symbols["sbar_popRolePower"].setVisible(power > 0);
-    if (power <= 0) return;
-    fill("sbar_popRolePower", power);
-    fill("sbar_popRolePower_reduce", power);
+    for (const char* bar : {"sbar_popRolePower", "sbar_popRolePower_reduce"}) {
+        symbols[bar].setVisible(power > 0); // the ends alone would look broken
+        if (power > 0) fill(bar, power);
+    }
 }
 
 // What is won shows between the old bar and the new one, and so does what is lost.

@@ -19,7 +19,7 @@ Dialog_signInReward::Dialog_signInReward(const Record& rows, std::function<void(
             rewards_.emplace_back(own<Widget_signInReward>(rtAgent, symbols["cont_signIn_reward"], won[i]));
         const Size size = item->getSize();
         const int inRow = std::min(perRow, count - i / perRow * perRow); // which stand in the middle
-        item->setPosition(size.w * (i % perRow + 0.5 - inRow / 2.0), size.h * (i / perRow));
+        item->setPosition(size.w * (i % perRow - inRow / 2.0), size.h * (i / perRow));
     }
     listeners_ += selectors.listen("btn_signIn_reward_evTapped", [this, closed = std::move(closed)] {
         disappear("signIn_reward_out", [this, closed] {

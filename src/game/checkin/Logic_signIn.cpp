@@ -40,6 +40,7 @@ void Logic_signIn::finish(int stars) {
                                             if (err) {
                                                 std::printf("====================小游戏结算失败:%s\n",
                                                             err.text().c_str());
+                                                the<UserInfo>().getInfo(); // the server may have booked it
                                                 return sayGoodbye();
                                             }
                                             scene_->resultStar(stars, [this, rows] { reward(rows); });
@@ -55,6 +56,7 @@ void Logic_signIn::reward(const Record& rows) {
 }
 
 void Logic_signIn::sayGoodbye() {
-    scene_->masterTalk(Config_signIn::getRandomSoundID(Config_signIn::Words::farewell),
-                       [this] { leaveFor("generalLoading", {"main"}); });
+    scene_->masterTalk(Config_signIn::getRandomSoundID(Config_signIn::Words::farewell), [this] {
+        leaveFor("generalLoading", {"main", Record::table({{"noSignIn", true}})});
+    });
 }

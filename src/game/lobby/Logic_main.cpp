@@ -173,18 +173,11 @@ void Logic_main::initDailyReward(Callback done) {
     });
 }
 
-// The server refuses it once the player has signed in on that day: so the lobby stays. It also stays after a
-// sign-in that went wrong, or there would be no way out; the landlady offers another try.
+// The server refuses it once the player has signed in on that day: so the lobby stays.
 void Logic_main::initDailySignIn() {
-    struct Tried {
-        Record times; // how often the player had signed in before
-    };
     if (!isFinished(signInOpen) || !the<GameDirector>().isBuilt("signIn")) return;
     the<UserInfo>().getSignInInfo(rtAgent.guard([this](const Record& err, const Record& data) {
         if (err) return print("获取签到信息失败：", err);
-        Record& tried = theOrNew<Tried>().times;
-        if (data["times"] == tried) return;
-        tried = data["times"];
         leaveFor("signIn", {data});
     }));
 }
@@ -194,11 +187,12 @@ void Logic_main::checkBoxState() {
         the<Net_cue>().checkCueBoxState();
 }
 
+// Once a visit, and when the player can hear it.
 void Logic_main::cueTalk(const std::string& guideID) {
-    if (guideID.empty() || cueTalk_ == guideID || guiding_) return;
-    cueTalk_ = guideID;
+    if (hasReminded_ || guiding_ || (popup_ && !popup_->removed())) return;
+    hasReminded_ = true;
     scene_->showCueClickFX();
-    scene_->host().talkShow(Config_guide::getGuideData(guideID), [this] { cueTalk_.clear(); });
+    scene_->host().talkShow(Config_guide::getGuideData(guideID));
 }
 
 // What was refused stays as the server has it.
@@ -208,7 +202,9 @@ void Logic_main::endGuide(const std::string& error) {
 }
 
 async::Task Logic_main::talk(const std::string& guideID) {
-    return [this, guideID](Callback done) { scene_->host().talkShow(Config_guide::getGuideData(guideID), done); };
+    return [this, guideID](Callback done) {
+        scene_->host().talkShow(Config_guide::getGuideData(guideID), done);
+    };
 }
 
 async::Task Logic_main::pages(const std::string& guideID) {
@@ -223,15 +219,15 @@ async::Task Logic_main::pages(const std::string& guideID) {
 
 void Logic_main::clubGuide() {
     guiding_ = InputLock(rtAgent);
-    async::series(rtAgent,
-                  {talk(welcome), pages(welcome), talk(firstVisit),
-                   [](Callback done) { markSeen(firstVisit, done); },
-                   [this](Callback done) { scene_->setGuideBallsState(ballStates(), done); },
-                   [this](Callback done) { initDailyReward(done); }},
-                  [this](const std::string& error) {
-                      endGuide(error);
-                      mainBallGuide();
-                  });
+    async::series(
+        rtAgent,
+        {talk(welcome), pages(welcome), talk(firstVisit), [](Callback done) { markSeen(firstVisit, done); },
+         [this](Callback done) { scene_->setGuideBallsState(ballStates(), done); },
+         [this](Callback done) { initDailyReward(done); }},
+        [this](const std::string& error) {
+            endGuide(error);
+            mainBallGuide();
+        });
 }
 
 // What is due, "17002001", tells its ball, 1, and the guide that it has to say.

@@ -48,5 +48,5 @@ private:
     Own<Scene_main> scene_;
     Own<GameDialog> popup_;
     InputLock guiding_;
-    std::string cueTalk_; // what the landlady is saying of the cue cabinet
+    bool hasReminded_ = false; // of the cue cabinet
 };

@@ -71,25 +71,28 @@ void Scene_main::listen() {
     }
 }
 
-// The layers behind the panel move the less, the farther away they are.
+// The layers behind the panel move the less, the farther away they are. On the widest screens the room stands
+// in the middle.
 void Scene_main::registerScroll() {
+    const double room = the<Display>().content().w - panelWidth;
     auto settings = std::make_shared<ui::ScrollSettings>();
     settings->rtAgent = &rtAgent;
-    settings->maxValue = std::max(0.0, panelWidth - the<Display>().content().w);
+    settings->maxValue = std::max(0.0, -room);
     settings->friction = 200;
     settings->maxVelocity = 20;
     settings->elasticBound = panelEdge;
-    settings->getPosition = [this] {
+    const double left = std::max(0.0, room / 2);
+    settings->getPosition = [this, left] {
         const UIBase* panel = symbols.find("pos_mainui");
-        return panel ? -panel->getPosition().x - panelEdge : 0;
+        return panel ? left - panel->getPosition().x - panelEdge : 0;
     };
-    settings->setPosition = [this](double value) {
+    settings->setPosition = [this, left](double value) {
         UIBase* panel = symbols.find("pos_mainui");
         if (!panel) return;
         const double x = -value - panelEdge;
-        panel->setPosition(x, {});
+        panel->setPosition(left + x, {});
         for (int layer = 0; layer < layers; ++layer)
-            symbols["area_mainui_" + std::to_string(layer)].setPosition(0.2 * (layer + 1) * x, {});
+            symbols["area_mainui_" + std::to_string(layer)].setPosition(left + 0.2 * (layer + 1) * x, {});
     };
     settings->setPosition(0);
     UIBase& area = symbols["slide_mainui"];

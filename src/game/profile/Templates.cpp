@@ -1,6 +1,6 @@
 #include "game/profile/Templates.h"
 
-#include "toolkit/sprites/Animation.h"
+#include "shell/aniCacher.h"
 
 std::vector<std::string> readIdList(const std::string& dottedPath) {
     std::vector<std::string> ids;
@@ -29,6 +29,5 @@ std::shared_ptr<Picture> TextureRecord::create(DisplayNode& parent, RtAgent& age
     const std::string file = uri(index);
     if (file.empty()) return nullptr;
     if (!path.ends_with(".plist")) return parent.add<Image>(file);
-    return newSpriteWith(parent, agent, Animation::newWithPlist(path, 24, Grouping::perFrame),
-                         sprite[index - 1]);
+    return newSpriteWith(parent, agent, aniCacher::getAni(path), sprite[index - 1]);
 }

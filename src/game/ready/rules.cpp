@@ -6,6 +6,7 @@
 void showRules(const gameui::Symbols& screen, const std::string& panel, const std::string& text) {
     const std::string name = "txt_" + panel + "_desc";
     gameui::Label& label = screen.label(name);
+    label.wrap();
     label.setText(text);
     const Size size = label.getSize();
     screen.get<gameui::ListViewPanel>("lpl_" + panel + "_desc")

@@ -97,6 +97,7 @@ void CreateRole::confirm() {
 
 Dialog_equipDesc::Dialog_equipDesc(const Equip& part) : GameDialog("pop_equipDesc") {
     symbols.label("txt_equipDesc_name").setText(part.name);
+    symbols.label("txt_equipDesc_desc").wrap();
     symbols.label("txt_equipDesc_desc").setText(part.desc);
     part.icon.create(*symbols["cont_equipDesc_equip_icon"].getNode(), rtAgent);
     listeners_ += selectors.listen("btn_equipDesc_cancel_evTapped",

@@ -17,6 +17,7 @@ public:
     void setFont(std::shared_ptr<Font> font) { text_->setFont(std::move(font)); }
     void setAlignment(int type) { text_->setAlignment(type); } // 0 left, 1 centre, 2 right
     void setMaxWidth(Maybe width) { text_->setMaxWidth(width); }
+    void wrap() { setMaxWidth(getLocalRect().width()); } // at the width that the layout gives it
     void setTextColor(const Color& color) { text_->textColor = color; }
 
     Size getSize() const override;               // of the text

@@ -10,6 +10,11 @@
 
 namespace {
 
+// No line begins with these: they hang over its end.
+bool endsLine(char32_t code) {
+    return std::u32string_view(U"，。、！？；：）」》”").find(code) != std::u32string_view::npos;
+}
+
 class Layout : public TextLayout {
 public:
     struct Step {
@@ -83,8 +88,8 @@ private:
 
     void glyph(char32_t code) {
         TrueTypeFont::Glyph& glyph = font_.getCharInfo(code);
-        if (options_.maxWidth && widths_.back() + glyph.metrics.advance > *options_.maxWidth)
-            widths_.push_back(0);
+        const bool isFull = options_.maxWidth && widths_.back() + glyph.metrics.advance > *options_.maxWidth;
+        if (isFull && !endsLine(code)) widths_.push_back(0);
         layout_.steps.push_back({&glyph, widths_.back(), 0, widths_.size() - 1, layout_.colors.size()});
         widths_.back() += glyph.metrics.advance;
     }
