@@ -38,8 +38,8 @@ TEST_F(DialogTest, aToastGoesByItselfOrWhenTapped) {
 
     stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102002"));
     play(clip + 0.1);
-    tap(568, 244);
-    tap(568, 244); // one way out is enough
+    tap(568, 320);
+    tap(568, 320); // one way out is enough
     play(clip);
     EXPECT_EQ(the<Standing>().count(), 0);
 }

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "host/Own.h"
-#include "host/Record.h"
 #include "host/Pictures.h"
+#include "host/Record.h"
 #include "toolkit/display/Stages.h"
 
 // One layer of an endless map: strips of pictures that pass downward, stacked on each other. Each of its maps
