@@ -9,7 +9,7 @@ ROOT = pathlib.Path(__file__).resolve().parent.parent / "res"
 PARTS = {
     "general": ["loading/scene_loading", "general/pop_connect", "general/pop_frameIcon", "general/pop_pushTips"],
     "createrole": ["createrole/*"],
-    "guide": ["system/guide/*"],
+    "guide": ["system/guide/*", "general/act_npcPop"],
     "main": ["main/scene_main", "main/unit_mainNpc", "main/unit_friendbtn", "main/unit_readyStart", "main/act_main*"],
     "game": ["game/scene_game", "game/unit_*Bar", "game/unit_title*", "game/unit_talk*", "game/slt_*", "game/act_GameCue",
              "game/act_ball*", "game/act_fristHand", "game/act_nextBall", "game/act_result*"],

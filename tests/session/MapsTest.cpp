@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -38,9 +39,11 @@ TEST(MapsTest, TheShotsThatAMapShowsWinIt) {
             std::map<int, int> pots = play(table, step.shot);
             EXPECT_TRUE(table.isInPlay(0));
             if (step.radius > 0) {
-                const pool::Vec rest = table.getPosition(0) * (VSCALE / ONE);
-                EXPECT_NEAR(rest.x, step.halo.x, 1);
-                EXPECT_NEAR(rest.y, step.halo.y, 1);
+                // In the halo, or with a K-ball that has been driven out of it.
+                const int ball = map.isKBall ? 2 : 0;
+                const pool::Vec rest = table.getPosition(ball) * (VSCALE / ONE);
+                const double distance = std::hypot(rest.x - step.halo.x, rest.y - step.halo.y);
+                EXPECT_TRUE(map.isKBall ? distance > step.radius : distance <= 1) << distance;
             } else {
                 std::erase_if(pots, [&](const auto& pot) { return !step.pots.contains(pot.first); });
             }
