@@ -109,4 +109,25 @@ TEST_F(MasterTest, MedalsEarnARingThatIsWornAtOnce) {
     EXPECT_FALSE(pass(player, "10801002", 200)["data"]["masterRingCanReceive"][1].flag());
 }
 
+// With the game's own records: three cities of 21 levels, each as its demonstration shows it.
+TEST_F(RulesTest, TheWholeMasterRoadCanBeWon) {
+    server::Player& player = server->create();
+    for (int city = 1; city <= 3; ++city) {
+        for (int level = 1; level <= 21; ++level) {
+            const std::string id = std::to_string(10800000 + 1000 * city + level);
+            const Record reply =
+                ask(player, "master.passLevel", Record::table({{"levelID", id}, {"score", 1e6}}));
+            EXPECT_EQ(reply["data"]["star"], 3) << id;
+            EXPECT_TRUE(reply["data"]["perfect"].flag()) << id;
+            EXPECT_GE(reply["data"]["reward"].size(), 1u) << id;
+        }
+        EXPECT_FALSE(ask(player, "master.receiveRing", Record::table({{"city", city}}))["err"]);
+    }
+    EXPECT_EQ(player.record["ring"], "12503001");
+    for (const char* withKBall : {"10806001", "10806003"})
+        EXPECT_EQ(ask(player, "master.passLevel",
+                      Record::table({{"levelID", withKBall}, {"score", 1e6}}))["data"]["star"],
+                  3);
+}
+
 } // namespace
