@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <exception>
 
+#include "game/developer/DeveloperTools.h"
+#include "game/developer/monitors.h"
 #include "game/moudleList.h"
 #include "game/profile/profile.h"
 #include "host/Host.h"
@@ -19,9 +21,11 @@ int main() try {
     addToolkit(app);
     auto& config = app.add<BuildConfig>(BuildConfig::read(app.get<Files>()));
     app.add<Cache>(app.get<Files>());
+    app.add<FrameRate>(app.get<Display>());
     app.add<StartUp>([&] {
         addShell(app, moudleList());
         addProfile(app);
+        app.add<DeveloperTools>();
         app.get<Shell>().enterFirstModule(config.debugcfg.mode);
     });
     return host.run();

@@ -40,8 +40,10 @@ void Loop::freeBuried() {
 void Loop::report(const char* where, const std::exception& error) {
     ++errors_;
     // A frame listener that fails does so 60 times a second; saying it once is enough.
-    std::string line = fmt::format("error in {}: {}\n", *where ? where : "a callback", error.what());
+    const std::string place = *where ? where : "a callback";
+    std::string line = fmt::format("error in {}: {}\n", place, error.what());
     if (reported_.insert(line).second) fmt::print(stderr, "{}", line);
+    evError(place, error.what());
 }
 
 void bury(std::shared_ptr<void> object, const std::function<void()>& remove) {

@@ -34,6 +34,8 @@ public:
     // Tests read the count: a test fixture fails when it has grown.
     void report(const char* where, const std::exception& error);
     int errors() const { return errors_; }
+    Event<const std::string&, const std::string&>
+        evError; // where, and what: each time, for the developer's log
 
 private:
     friend void bury(std::shared_ptr<void>, const std::function<void()>&);

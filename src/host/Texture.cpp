@@ -271,6 +271,7 @@ void Textures::contextLost() {
     dropped_.clear();
     for (auto& texture : all()) {
         bool written = texture->id_ && texture->uri_.empty();
+        if (texture->id_ && !written) evResource(texture->uri_, texture->bytes(), false);
         texture->forget();
         if (written) texture->evLost();
     }

@@ -21,11 +21,14 @@ struct BuildConfig {
     std::vector<Server> servers;
 
     struct Debug {
-        std::string mode = "normal"; // the first module after the login screen
-        int severID = 1;             // which of the servers, from 1
-        bool isRegister = false;     // an unknown account name is registered
-        bool isLoading = true;       // loading screens preload their target's resources
-        bool DEBUG_PRAISE = false;   // prints what each shot is praised for
+        std::string mode = "normal";    // the first module after the login screen
+        int severID = 1;                // which of the servers, from 1
+        bool isRegister = false;        // an unknown account name is registered
+        bool isLoading = true;          // loading screens preload their target's resources
+        bool DEBUG_PRAISE = false;      // after each shot all balls can be placed by hand, to try praise
+        bool developer = false;         // the GM panel, the monitors and their keys
+        std::vector<std::string> tools; // more of them: "log", "time", "connTest"
+        std::string testLogin;          // what the panel's test sends in place of a store's sign-in
     } debugcfg;
 
     int64_t revision = 0; // of the resources: what the last update pass reported

@@ -7,23 +7,8 @@
 namespace {
 
 bool isSecret(std::string_view name) {
-    static constexpr std::array secrets{"password", "sid", "session"};
+    static constexpr std::array secrets{"password", "sid", "session", "phoneNumber", "code"};
     return std::find(secrets.begin(), secrets.end(), name) != secrets.end();
-}
-
-Record withoutSecrets(const Record& value) {
-    if (!value.isTable()) return value;
-    Record copy = value;
-    for (size_t i = 0; i < value.size(); ++i)
-        if (value.items()[i].isTable())
-            copy.set(static_cast<double>(i + 1), withoutSecrets(value.items()[i]));
-    for (auto& field : value.fields()) {
-        if (isSecret(field.name()))
-            copy.setKey(field.key, "***");
-        else if (field.value.isTable())
-            copy.setKey(field.key, withoutSecrets(field.value));
-    }
-    return copy;
 }
 
 size_t lengthAt(const std::string& bytes, size_t at) {
@@ -41,6 +26,21 @@ std::string packFrame(const Record& message) {
     for (size_t i = 0, length = text.size(); i < 4; ++i, length >>= 8)
         frame += static_cast<char>(length & 0xff);
     return frame += text;
+}
+
+Record withoutSecrets(const Record& value) {
+    if (!value.isTable()) return value;
+    Record copy = value;
+    for (size_t i = 0; i < value.size(); ++i)
+        if (value.items()[i].isTable())
+            copy.set(static_cast<double>(i + 1), withoutSecrets(value.items()[i]));
+    for (auto& field : value.fields()) {
+        if (isSecret(field.name()))
+            copy.setKey(field.key, "***");
+        else if (field.value.isTable())
+            copy.setKey(field.key, withoutSecrets(field.value));
+    }
+    return copy;
 }
 
 std::string logText(const Record& message) {

@@ -10,8 +10,9 @@
 // JSON text of one object.
 std::string packFrame(const Record& message);
 
-// A message as text for the log, without the values of passwords and session ids.
-std::string logText(const Record& message);
+// Without the values of passwords, session ids and telephone numbers: what may be printed.
+Record withoutSecrets(const Record& message);
+std::string logText(const Record& message); // the same as text
 
 // Cuts what arrives into messages.
 class FrameReader {

@@ -10,6 +10,7 @@
 #include "host/Loop.h"
 #include "host/NativeUi.h"
 #include "session/Cache.h"
+#include "session/gate.h"
 
 namespace {
 constexpr double retryTime = 5, heartbeatTime = 10;
@@ -54,23 +55,10 @@ void Session::reconnect() {
     fmt::print("connecting, attempt {}\n", ++attempts_);
     retry_ = agent_.wait(retryTime, [this] { reconnect(); });
     if (tried_.size() == mostLinks) tried_.erase(tried_.begin());
-    tried_.push_back(std::make_shared<Link>());
-    askGate(*tried_.back());
-}
-
-void Session::askGate(Link& link) {
-    const std::string& address = servers_.at(selected_ - 1).gate;
-    size_t colon = address.find(':');
-    if (colon == std::string::npos) throw std::invalid_argument("gate without a port: " + address);
-    Connection::Handler handler;
-    handler.onRequest = [this, &link](const std::string&, const Record& message) {
+    Link& link = *tried_.emplace_back(std::make_shared<Link>());
+    link.gate = askGate(agent_, servers_.at(selected_ - 1).gate, [this, &link](const Record& message) {
         if (!link.game) enter(link, message);
-    };
-    link.gate = own<Connection>(agent_, address.substr(0, colon),
-                                static_cast<uint16_t>(std::stoi(address.substr(colon + 1))),
-                                std::move(handler), [](const std::string& error) {
-                                    if (!error.empty()) fmt::print("gate: {}\n", error);
-                                });
+    });
 }
 
 void Session::enter(Link& link, const Record& gateMessage) {

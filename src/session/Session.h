@@ -56,7 +56,6 @@ private:
     struct Link;
 
     void reconnect();
-    void askGate(Link& link);
     void enter(Link& link, const Record& gateMessage);
     void established(Link& link);
     void dropped();

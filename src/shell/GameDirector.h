@@ -62,6 +62,11 @@ public:
 
     void moudle(const std::string& key, const ModuleArgs& args = {});
     Event<> evEnter; // another module is about to be made: for what lies over the one before
+    struct Entered {
+        std::string key;
+        ModuleArgs args;
+    };
+    const Entered& entered() const { return entered_; } // the last one
     // Whether the module is there, and, for a loading screen, the one that it leads to.
     bool isBuilt(const std::string& key, const ModuleArgs& args = {});
 
@@ -78,4 +83,5 @@ private:
     std::vector<ModuleEntry> moudleList_;
     std::shared_ptr<BgColorStage> bgColor_;
     std::vector<Layer> layers_;
+    Entered entered_;
 };

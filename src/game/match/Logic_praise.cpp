@@ -6,6 +6,8 @@
 #include <optional>
 
 #include "game/table/shotMeasures.h"
+#include "host/App.h"
+#include "session/BuildConfig.h"
 #include "shell/GameAudio.h"
 #include "shell/GameConfig.h"
 #include "toolkit/core/algorithm.h"
@@ -43,7 +45,11 @@ Logic_praise::Logic_praise(Logic_pool& table) : table_(table) {
         routes_[size_t(ball)].push_back({Stop::bag, pocket, placeOf(ball)});
         if (isTarget(ball)) potted_[ball] = pocket;
     });
-    listeners_ += table.evHitEnd.add([this](bool, bool) { judge(); });
+    listeners_ += table.evHitEnd.add([this](bool, bool) {
+        judge();
+        if (!the<BuildConfig>().debugcfg.DEBUG_PRAISE) return;
+        for (int ball = 0; ball < pool::Physics::ballCount; ++ball) table_.freeBall(ball);
+    });
 }
 
 Point Logic_praise::placeOf(int ball) const {

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "host/Event.h"
+#include "host/Input.h"
+#include "host/RtAgent.h"
+#include "session/BuildConfig.h"
+
+// What the build configuration asks for beside the game. With `developer` on a desktop:
+//     G: the GM panel, once the lobby has been entered      Backspace: the stages      R: the agents
+//     S, F: begin and end a profile; F3: one of four seconds      Ctrl+R: the current screen again
+// and what is loaded and held is printed. `tools` adds the error log, the time controls and the connection
+// test.
+class DeveloperTools {
+public:
+    DeveloperTools();
+    ~DeveloperTools();
+
+private:
+    struct Panels;
+    void keyDown(const std::string& key);
+    void load(const std::string& tool);
+    template <class T, class... Args>
+    T& keep(Args&&... args);
+
+    RtAgent agent_;
+    std::vector<std::shared_ptr<void>> tools_;
+    std::unique_ptr<Panels> panels_;
+    bool profiling_ = false;
+    Listeners listeners_;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+
+#include "shell/GameNet.h"
+
+// The requests of the GM panel: each sends one command, with the panel's arguments or a payload of its own,
+// and changes nothing in the client. Callbacks get the error first and then the whole reply, but where it is
+// said.
+class TestNet : public GameNet {
+public:
+    void TestBuyEquip(const Record& args, Callback done);          // equipID
+    void startGame(const Record& args, Callback done);             // levelID; called back with the data
+    void finishGame(const std::string& levelID, Callback done);    // with nine shots of a normal level
+    void seqFinishGame(const std::string& levelID, Callback done); // with the one of a special level
+    void testCurrentCues(const Record& args, Callback done) { send("famous.testCurrentCues", args, done); }
+    void getFamousLevelProgress(Callback done); // called back with the error alone
+    void getStateInfo(Callback done);
+    void recharge(const Record& id, Callback done) { send("recharge.recharge", {{"rechargeID", id}}, done); }
+    void exchange(const Record& id, Callback done) { send("recharge.exchange", {{"rechargeID", id}}, done); }
+    void buyShopID(const Record& id, Callback done) { send("shop.buyShopID", {{"shopId", id}}, done); }
+    void hotSaleShopID(Callback done) { send("shop.hotSaleShopID", done); }
+    void timeLimitShopID(Callback done) { send("shop.timeLimitShopList", done); }
+    void buyLife(Callback done) { send("famous.buyLife", done); }
+    void answerQuestion(const Record& args, Callback done) { send("famous.answerQuestion", args, done); }
+    void introReward(const Record& id, Callback done) { send("famous.introReward", {{"levelID", id}}, done); }
+    void finishGuide(const Record& id, Callback done) { send("guide.finishGuide", {{"guideId", id}}, done); }
+    void mainTask(Callback done) { send("task.mainTask", done); }
+    void mainTaskReward(const Record& id, Callback done) {
+        send("task.mainTaskReward", {{"taskID", id}}, done);
+    }
+    // Applies for a ladder match with what the first reply says; waits for no match.
+    void getLadderInfo(Callback done);
+    void testLadderInfo(const Record& args, Callback done) { send("ladder.testLadderInfo", args, done); }
+    void getladderRanks(Callback done) { send("ladder.getladderRanks", done); }
+    void clubTask(const Record& args, Callback done) { send("task.clubTask", args, done); }
+    void testSetPraise(const Record& praises, Callback done) {
+        send("role.testSetPraise", {{"args", praises}}, done);
+    }
+    void getRole(Callback done) { send("role.getRole", done); }
+    void getPraise(Callback done) { send("role.getPraise", done); }
+    void testNewMail(const Record& args, Callback done) { send("mail.testNewMail", args, done); }
+    void rewardMail(const Record& args, Callback done) { send("mail.rewardMail", args, done); }
+    void ladderMasterRank(Callback done) { send("ladder.ladderMasterRank", done); }
+    void getLadderMonthReward(Callback done) { send("ladder.getLadderMonthReward", done); }
+    void testInquiryUser(const Record& args, Callback done) { send("admin.testInquiryUser", args, done); }
+    void resetNickName(const Record& args, Callback done) { send("userProfile.resetNickName", args, done); }
+    void testEquips(Callback done); // two of every part above the first quality
+    void testMaster(Callback done); // three stars in every level of the master road
+    void auth(Callback done);       // a store's sign-in, with the login value of the build configuration
+    void testSendSmsVerifyCode(const Record& phoneNumber, Callback done) {
+        send("test.testSendSmsVerifyCode", {{"phoneNumber", phoneNumber}}, done);
+    }
+    void testVerifySmsVerifyCode(const Record& phoneNumber, const Record& code, Callback done) {
+        send("test.testVerifySmsVerifyCode", {{"phoneNumber", phoneNumber}, {"code", code}}, done);
+    }
+    void testCurrency(Callback done) { send("shop.testCurrency", done); }
+    void testUid(Callback done) { send("user.testUid", done); }
+    void applyFriend(const Record& args, Callback done) { send("friend.applyFriend", args, done); }
+    void agreeFriend(const Record& args, Callback done) { send("friend.agreeFriend", args, done); }
+    void sendAllJPush(const Record& args, Callback done) { send("adminJPush.sendAllJPush", args, done); }
+    void getCheckinInfo(Callback done) { send("userProfile.getCheckinInfo", done); }
+    void getCheckinResult(const Record& args, Callback done) {
+        send("userProfile.getCheckinResult", args, done);
+    }
+
+    Record TestInfo; // the progress that getFamousLevelProgress has brought
+
+private:
+    using Fields = std::vector<std::pair<std::string, Record>>;
+    void send(const char* cmd, const Record& args, Callback done) { sendRequest(std::move(done), cmd, args); }
+    void send(const char* cmd, const Fields& fields, Callback done) {
+        send(cmd, Record::table(fields), done);
+    }
+    void send(const char* cmd, Callback done) { send(cmd, Record::table(), done); }
+    void finish(const std::string& levelID, const Record& shots, Callback done);
+};
+
+// Prints a reply for the developer, without its secrets.
+void printReply(const Record& reply, int maxLevel);
