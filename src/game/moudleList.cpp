@@ -6,7 +6,10 @@
 #include "game/club/Logic_clubGame.h"
 #include "game/club/Logic_clubReady.h"
 #include "game/famous/FamousReadyTest.h"
+#include "game/famous/Logic_famousGameNormal.h"
+#include "game/famous/Logic_famousGameSpecial.h"
 #include "game/famous/Logic_famousReadyTest.h"
+#include "game/famous/peak/Logic_peakChallengeGameTest.h"
 #include "game/famous/peak/Logic_peakReadyTest.h"
 #include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
@@ -52,9 +55,9 @@ std::vector<ModuleEntry> moudleList() {
 
         {"famousReady", enter<Logic_famousReadyTest>},
         {"famousReadyTest", enter<FamousReadyTest>},
-        {"famousGameNormal", {}},
-        {"famousGameSpecial", {}},
+        {"famousGameNormal", enter<Logic_famousGameNormal>},
+        {"famousGameSpecial", enter<Logic_famousGameSpecial>},
         {"peakReady", enter<Logic_peakReadyTest>},
-        {"peakGame", {}},
+        {"peakGame", enter<Logic_peakChallengeGameTest>},
     };
 }

@@ -39,6 +39,10 @@ protected:
         enter("ladderGame", {match_});
         enter("cueBox");
         enter("famousReady");
+        const Record rack = Record::list({-29491, 0, 20000, 0, 24000, 3000});
+        enterLevel("famousGameNormal", "10901001", {"my_map", rack});
+        enterLevel("famousGameSpecial", "10901004", {"mapId", "11521004"});
+        enterAtOnce("peakGame");
         enter("masterReady");
 
         const Equip& part = Equip::getEquipByID("20501001");
@@ -85,6 +89,9 @@ protected:
         the<GameDirector>().moudle(first, args);
         EXPECT_TRUE(untilLoaded([&] { return entered_ == last; })) << last;
         leave();
+    }
+    void enterLevel(const std::string& key, const std::string& level, std::pair<std::string, Record> map) {
+        enter(key, {level, Record::table({{"mapData", Record::table({map})}})});
     }
     template <class Dialog, class... Args>
     void open(Args&&... args) {

@@ -10,7 +10,6 @@
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
 #include "game/shop/Config_shop.h"
-#include "game/shop/Net_shop.h"
 #include "host/App.h"
 #include "session/analysismanager.h"
 #include "shell/Config_dialog.h"
@@ -251,11 +250,8 @@ void Logic_famousReadyTest::closeDialog() {
 
 void Logic_famousReadyTest::buyLife() {
     ask(Config_shop::getFrameDialogData("301004"), [this] {
-        Net_shop().buyLife(rtAgent.guard([this](const Record& err, const Record& data) {
+        net().buyLife(rtAgent.guard([this](const Record& err, const Record&) {
             if (err) return;
-            the<UserInfo>().updateUserInfo(data);
-            net().setLife(data["life"].integer());
-            net().addBuyLifeTimes(1);
             scene_->setLife(net().getLife());
             closeDialog();
         }));

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
 
 void Net_famousTest::getInfo(Callback callback) {
@@ -61,16 +62,38 @@ void Net_famousTest::startGame(const std::string& levelID, Callback callback) {
 }
 
 void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, Callback callback) {
-    sendRequest(std::move(callback), "famous.finishGame",
+    auto keep = [callback = std::move(callback)](const Record& err, const Record& verdict) {
+        if (!err) Config_reward::updateReward(Config_reward::getRewardList(verdict["reward"]));
+        if (callback) callback(err, verdict);
+    };
+    sendRequest(keep, "famous.finishGame",
                 Record::table({{"hitProgress", std::move(hitProgress)}, {"levelID", levelID}}));
 }
 
 void Net_famousTest::refresh(Callback callback) {
-    sendRequest(withData(std::move(callback)), "famous.restartGame");
+    auto keep = [this](const Record& data) {
+        the<UserInfo>().updateUserInfo(data);
+        ++refreshTimes_;
+    };
+    sendRequest(withData(std::move(callback), keep), "famous.restartGame");
+}
+
+void Net_famousTest::buyLife(Callback callback) {
+    auto keep = [this](const Record& data) {
+        the<UserInfo>().updateUserInfo(data);
+        life_ = data["life"].integer();
+        ++buyLifeTimes_;
+    };
+    sendRequest(withData(std::move(callback), keep), "shop.buyLife");
 }
 
 void Net_famousTest::introReward(const std::string& levelID, Callback callback) {
-    sendRequest(withData(std::move(callback)), "famous.introReward", Record::table({{"levelID", levelID}}));
+    auto keep = [this, levelID](const Record& reward) {
+        introRewards_.insert(levelID);
+        the<UserInfo>().testAddCurrency(reward["type"].text(), reward["num"].number());
+    };
+    sendRequest(withData(std::move(callback), keep), "famous.introReward",
+                Record::table({{"levelID", levelID}}));
 }
 
 void Net_famousTest::answerQuestion(const std::string& levelID, const std::string& questionID, int answer,

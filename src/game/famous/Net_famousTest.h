@@ -17,9 +17,10 @@ public:
     void getBoxInfo(Callback callback = {});
     // The data's `mapData` has the balls' places or the number of a map.
     void startGame(const std::string& levelID, Callback callback = {});
-    // With every shot of the level, in order. Called back with the whole reply.
+    // With every shot of the level, in order. Its rewards are credited. Called back with the whole reply.
     void finishGame(const std::string& levelID, Record hitProgress, Callback callback = {});
-    void refresh(Callback callback = {}); // starts the level again
+    void refresh(Callback callback = {}); // starts the level again, for a price
+    void buyLife(Callback callback = {});
     void introReward(const std::string& levelID, Callback callback = {});
     void answerQuestion(const std::string& levelID, const std::string& questionID, int answer,
                         Callback callback = {});
@@ -32,19 +33,11 @@ public:
     void updateBoxData(); // for the city that is shown now
 
     int getLife() const { return std::max(0, life_); }
-    void setLife(int lives) { life_ = lives; }
-    void addLife(int lives) { life_ += lives; }
     int getResetTimes() const { return resetTimes_; }
-    void setResetTimes(int times) { resetTimes_ = times; }
     bool checkIsReset() const { return resetTimes_ > 0; }
     bool checkGetCDReward(const std::string& levelID) const { return introRewards_.contains(levelID); }
-    void setGotCDReward(const std::string& levelID) { introRewards_.insert(levelID); }
     int getRefreshTimes() const { return refreshTimes_; }
-    void setRefreshTimes(int times) { refreshTimes_ = times; }
-    void addRefreshTimes(int times) { refreshTimes_ += times; }
     int getBuyLifeTimes() const { return buyLifeTimes_; }
-    void setBuyLifeTimes(int times) { buyLifeTimes_ = times; }
-    void addBuyLifeTimes(int times) { buyLifeTimes_ += times; }
 
 private:
     void take(const Record& progress);

@@ -4,7 +4,6 @@
 
 #include "game/card/Dialog_enemyInfo.h"
 #include "game/master/Config_master.h"
-#include "shell/GameConfig.h"
 #include "toolkit/core/async.h"
 
 MatchGame::MatchGame(RtAgent& logic, const Record& matchData)
@@ -45,11 +44,8 @@ void MatchGame::listen() {
         showGroups(own);
     });
     listeners_ += table.evRefreeTip.add([this](int tip) {
-        const Record& text =
-            GameConfig::readTemplate("data.templateData.global.refreeTips.refreeTips")[std::to_string(tip)];
-        if (!text) return;
         if (isOver_) scene_->msgTipsWidget->tipsEnd(); // the last word is heard
-        scene_->msgTipsWidget->tipsPlay(text.text());
+        tell(tip);
     });
     listeners_ += table.evHitBegin.add([this](const pool::Shot&) { scene_->countDownLogic->cancel(); });
     listeners_ += table.evBall2Bag.add([this](int ball, int, double) {

@@ -6,6 +6,7 @@
 #include "game/master/Config_master.h"
 #include "game/profile/UserInfo.h"
 #include "shell/Config_dialog.h"
+#include "shell/GameConfig.h"
 
 TableGame::TableGame(RtAgent& logic, const std::string& tableID, const std::string& menu)
     : Module(logic), scene_(own<Scene_game>()) {
@@ -46,4 +47,10 @@ void TableGame::closeQuestion(std::function<void()> done) {
         question_.reset();
         if (done) done();
     });
+}
+
+void TableGame::tell(int tip) {
+    const Record& text =
+        GameConfig::readTemplate("data.templateData.global.refreeTips.refreeTips")[std::to_string(tip)];
+    if (text) scene_->msgTipsWidget->tipsPlay(text.text());
 }

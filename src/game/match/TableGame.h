@@ -23,6 +23,7 @@ protected:
     // The confirm dialog stays open while the answer is worked on. One that is open already is replaced.
     Dialog_frameIcon& ask(const std::string& dialogID, std::function<void(bool yes)> answered);
     void closeQuestion(std::function<void()> done = {}); // calls at once when none is open
+    void tell(int tip);                                  // a line of the referee, by its number
     bool isAsking() const { return bool(question_); }
 
     Own<Scene_game> scene_;

@@ -66,6 +66,7 @@ Own<TalkBubble> Widget_titleEnemy::makeBubble() {
 void Widget_titleBg::remove() {
     playerInfo.reset();
     enemyInfo.reset();
+    titleFamous.reset();
     leftBallBg.reset();
     rightBallBg.reset();
     titleMaster.reset();
@@ -87,6 +88,10 @@ void Widget_titleBg::addPlayerInfo() {
 
 void Widget_titleBg::addEnemyInfo() {
     enemyInfo = own<Widget_titleEnemy>(agent_, symbols_["cont_titleBg_unit_titleEnemy"]);
+}
+
+void Widget_titleBg::addTitleFamous() {
+    titleFamous = own<Widget_titleFamous>(agent_, symbols_["cont_titleBg_unit_titleEnemy"]);
 }
 
 void Widget_titleBg::addLeftBallHoles(int count) {

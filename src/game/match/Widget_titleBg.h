@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "game/match/Widget_titleFamous.h"
 #include "game/match/Widget_titleMaster.h"
 #include "game/match/guideLights.h"
 #include "game/match/talkBubbles.h"
@@ -66,13 +67,15 @@ public:
     Own<Widget_titlePlayer> playerInfo;
     Own<Widget_titleEnemy> enemyInfo;
     Own<Widget_titleBallBg> leftBallBg, rightBallBg;
-    Own<Widget_titleMaster> titleMaster;   // in the opponent's place
+    Own<Widget_titleFamous> titleFamous;   // in the opponent's place
+    Own<Widget_titleMaster> titleMaster;   // likewise
     Own<Widget_guideLightBg> guideLightBg; // in that of the left row
 
     void setLeftBtn(const std::string& name); // "club" or "master"
     void setLeftBtnState(const std::string& name, bool on);
     void addPlayerInfo();
     void addEnemyInfo();
+    void addTitleFamous();
     // Each row has seven holes, or none for a list of balls.
     void addLeftBallHoles(int count = 7);
     void addRightBallHoles(int count = 7);

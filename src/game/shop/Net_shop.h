@@ -10,7 +10,6 @@ public:
     void getHotSaleIDList(Callback callback) { ask("shop.hotSaleShopID", std::move(callback)); }
     void getTimeLimitIDList(Callback callback) { ask("shop.timeLimitShopList", std::move(callback)); }
     void refreshTimes(Callback callback) { ask("shop.resetTimeLimitShopList", std::move(callback)); }
-    void buyLife(Callback callback) { ask("shop.buyLife", std::move(callback)); }
 
     void buyGoods(const std::string& shopId, Callback callback) {
         ask("shop.buyShopID", std::move(callback), Record::table({{"shopId", shopId}}));

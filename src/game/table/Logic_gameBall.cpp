@@ -45,14 +45,13 @@ BallLayer::BallLayer(UIBase& father)
     : node(father.getNode()), shadows(node->add()), bodies(node->add()), lights(node->add()) {}
 
 Logic_gameBall::Logic_gameBall(RtAgent& owner, BallLayer& layer, int ball)
+    : Logic_gameBall(owner, layer, ball, defaultBallImage(ball)) {}
+
+Logic_gameBall::Logic_gameBall(RtAgent& owner, BallLayer& layer, int ball, const std::string& skin)
     : index(ball), agent_(owner, "ball"), layer_(layer) {
     shadows_ = layer.shadows->add();
     frame(*shadows_, "img_ball_shadow.png", 0.64);
-    body_ = layer.bodies->add<Image>(defaultBallImage(ball));
-    body_->setSampler(Sampler{.linear = true, .repeat = true});
-    body_->setTechnique(sphereTechnique(), [rotate = rotate_](Technique& shared) {
-        shared.setMatrix("u_move", reinterpret_cast<const float(&)[16]>(*rotate->data()));
-    });
+    setSkin(skin);
     lights_ = layer.lights->add();
     frame(*lights_, "img_ball_outline.png", 0.4);
     frame(*lights_, "img_ball_heightlight.png", 0.4);
@@ -62,6 +61,20 @@ Logic_gameBall::Logic_gameBall(RtAgent& owner, BallLayer& layer, int ball)
     hand_->hide();
     setRotate({});
     setScale(1);
+}
+
+void Logic_gameBall::setSkin(const std::string& uri) {
+    if (skin_ == uri) return;
+    skin_ = uri;
+    if (body_) body_->remove();
+    body_ = layer_.bodies->add<Image>(uri);
+    body_->setSampler(Sampler{.linear = true, .repeat = true});
+    body_->setTechnique(sphereTechnique(), [rotate = rotate_](Technique& shared) {
+        shared.setMatrix("u_move", reinterpret_cast<const float(&)[16]>(*rotate->data()));
+    });
+    body_->setPosition(place_.x, place_.y);
+    body_->setScale(bodyScale * scale_ / 2, bodyScale * scale_); // a skin is twice as wide as high
+    body_->setVisible(isLive_);
 }
 
 NodePtr Logic_gameBall::frame(DisplayNode& parent, const char* name, double scale) {
@@ -112,9 +125,10 @@ void Logic_gameBall::setRotate(const pool::Quaternion& q) {
 }
 
 void Logic_gameBall::setScale(double scale) {
+    scale_ = scale;
     shadows_->setScale(scale);
     lights_->setScale(scale);
-    body_->setScale(bodyScale * scale / 2, bodyScale * scale); // a skin is twice as wide as high
+    body_->setScale(bodyScale * scale / 2, bodyScale * scale);
 }
 
 void Logic_gameBall::setBrightness(double brightness) {

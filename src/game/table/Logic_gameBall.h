@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "host/Own.h"
 #include "host/Pictures.h"
@@ -26,13 +27,16 @@ public:
 // One pool ball: a lit sphere whose skin turns with it.
 class Logic_gameBall : public Removable {
 public:
-    Logic_gameBall(RtAgent& owner, BallLayer& layer, int index);
+    Logic_gameBall(RtAgent& owner, BallLayer& layer, int index); // that of the match balls
+    Logic_gameBall(RtAgent& owner, BallLayer& layer, int index, const std::string& skin);
     void remove() override;
 
     const int index;
 
     void setPosition(double x, double y);
     Point getPosition() const { return place_; }
+    void setSkin(const std::string& uri);
+    const std::string& getSkin() const { return skin_; }
     void show() { setLive(true); }
     void hide() { setLive(false); }
     bool getIsLive() const { return isLive_; } // on the table
@@ -64,7 +68,9 @@ private:
     RtAgent agent_;
     BallLayer& layer_;
     Point place_;
+    double scale_ = 1;
     bool isLive_ = true;
+    std::string skin_;
     NodePtr shadows_, lights_, mask_, hand_;
     std::shared_ptr<Image> body_;
     std::shared_ptr<std::array<float, 16>> rotate_ = std::make_shared<std::array<float, 16>>();

@@ -68,12 +68,13 @@ void Logic_gameInBag::remove() {
     agent_.remove();
 }
 
-void Logic_gameInBag::inBagAnimation(BallLayer& layer, int ball, int pocket, double speed, Point from,
+void Logic_gameInBag::inBagAnimation(BallLayer& layer, const Logic_gameBall& ball, int pocket, double speed,
                                      Rotation rotation) {
     static std::minstd_rand coin;
-    auto drop =
-        std::make_shared<Drop>(Drop{own<Logic_gameBall>(agent_, layer, ball), phasesOf(pocket, speed, from),
-                                    speed, coin() % 2 == 0, std::move(rotation)});
+    const Point from = ball.getPosition();
+    auto drop = std::make_shared<Drop>(Drop{own<Logic_gameBall>(agent_, layer, ball.index, ball.getSkin()),
+                                            phasesOf(pocket, speed, from), speed, coin() % 2 == 0,
+                                            std::move(rotation)});
     drop->ball->setPosition(from.x, from.y);
     drops_.insert(drop);
     run(drop, 0);

@@ -12,9 +12,11 @@ public:
     explicit Logic_gameInBag(RtAgent& owner) : agent_(owner, "pockets") {}
     void remove() override;
 
-    // `rotation` tells how the ball lies now; speed in table pixels a second.
+    // A copy of the ball falls, from its place. `rotation` tells how it lies now; speed in table pixels a
+    // second.
     using Rotation = std::function<pool::Quaternion()>;
-    void inBagAnimation(BallLayer& layer, int ball, int pocket, double speed, Point from, Rotation rotation);
+    void inBagAnimation(BallLayer& layer, const Logic_gameBall& ball, int pocket, double speed,
+                        Rotation rotation);
 
 private:
     struct Drop;

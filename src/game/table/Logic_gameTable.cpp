@@ -10,9 +10,9 @@ constexpr const char* places[] = {
 constexpr double fadeTime = 0.5;
 } // namespace
 
-void Logic_gameTable::setTable(const std::string& tableID) {
+void Logic_gameTable::setTable(const TableSkin& skin) {
     for (const NodePtr& piece : std::exchange(skin_, {})) piece->remove();
-    const TextureRecord& battle = templateOf<TableSkin>(tableID).battle;
+    const TextureRecord& battle = skin.battle;
     for (size_t i = 0; i < battle.sprite.size() && i < std::size(places); ++i)
         if (auto piece = battle.create(*symbols_[places[i]].getNode(), agent_, i + 1)) skin_.push_back(piece);
     symbols_["cut_tableGame_halo"].addCut();

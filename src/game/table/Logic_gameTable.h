@@ -23,7 +23,8 @@ public:
         : agent_(owner, "table"), symbols_(symbols) {}
     void remove() override { agent_.remove(); }
 
-    void setTable(const std::string& tableID); // "10601001"
+    void setTable(const std::string& tableID) { setTable(templateOf<TableSkin>(tableID)); } // "10601001"
+    void setTable(const TableSkin& skin);
     void freeAreaShow();
     void freeAreaHide();
 

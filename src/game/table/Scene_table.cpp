@@ -48,7 +48,7 @@ bool Scene_table::testIsHaveLiveBall() const {
 
 void Scene_table::ballInBag(std::shared_ptr<const pool::Physics> physics, int ball, int pocket,
                             double speed) {
-    inBagLogic->inBagAnimation(*ballLayer_, ball, pocket, speed, balls_[size_t(ball)]->getPosition(),
+    inBagLogic->inBagAnimation(*ballLayer_, *balls_[size_t(ball)], pocket, speed,
                                [physics, ball] { return physics->getRotate(ball); });
 }
 

@@ -1,0 +1,186 @@
+#include "game/famous/Logic_famousGameNormal.h"
+
+#include <algorithm>
+
+#include "game/cue/Net_cue.h"
+#include "game/famous/Net_famousTest.h"
+#include "game/profile/UserInfo.h"
+#include "game/reward/Config_reward.h"
+
+namespace {
+
+// Why a life is lost, as the referee's lines are numbered.
+constexpr int noPot = 501001, cueBallPotted = 501002, tooLate = 501003;
+
+// Chains of a single ball are none.
+FamousScore::Combos combosOf(const Record& verdict) {
+    auto chains = [](const Record& list) {
+        std::vector<std::vector<int>> chains;
+        for (const Record& chain : list.items()) {
+            if (chain.size() < 2) continue;
+            auto& balls = chains.emplace_back();
+            for (const Record& ball : chain.items()) balls.push_back(ball.integer());
+        }
+        return chains;
+    };
+    return {chains(verdict["comboShot"]), chains(verdict["comboNum"])};
+}
+
+} // namespace
+
+Logic_famousGameNormal::Logic_famousGameNormal(RtAgent& logic, const ModuleArgs& args)
+    : FamousLevel(logic, "10601001", args.at(0).text()),
+      score_(FamousRules(GameConfig::readTemplate("data.templateData.global.numeric.famous")),
+             the<Net_famousTest>().getLife()) {
+    scene_->titleBgWidget->addTitleFamous();
+    scene_->titleBgWidget->setLeftBtn("master");
+    scene_->addFlyGoal("famous");
+    panel_ = own<Widget_famousResult>(rtAgent, scene_->resultLogic->host());
+    begin(mapOfServer(args.at(1)["mapData"]["my_map"]));
+    praise_ = own<Logic_praise>(*table_);
+    listen();
+    if (the<UserInfo>().getIsGAFirst("famous_enterLevelFirst")) return;
+    logClick("famous_enterLevelFirst");
+    the<UserInfo>().setGAFirstList("famous_enterLevelFirst");
+}
+
+void Logic_famousGameNormal::remove() {
+    panel_.reset();
+    praise_.reset();
+    FamousLevel::remove();
+}
+
+void Logic_famousGameNormal::listen() {
+    listeners_ += praise_->evPraise.add(
+        [this](int type, int level) { scene_->praise(type, level, the<UserInfo>().getVipState()); });
+    listeners_ += table_->evHitBegin.add([this](const pool::Shot& shot) { strike(shot); });
+    listeners_ += table_->evBall2Bag.add([this](int ball, int pocket, double) { potted(ball, pocket); });
+    listeners_ += table_->evHitEnd.add([this](bool, bool isCleared) { rest(isCleared); });
+    listeners_ += scene_->powerBarWidget->evTouchUp.add([this](int force) {
+        if (force > 0) scene_->countDownLogic->cancel();
+    });
+    listeners_ += scene_->countDownLogic->evTimeOver.add([this] { timeOut(); });
+    listeners_ += scene_->evMasterRefresh.add([this] { offerRestart(); });
+    listeners_ += rules_->evClose.add([this](bool isFirst) {
+        if (isFirst && !isOver()) goOn();
+    });
+}
+
+void Logic_famousGameNormal::strike(const pool::Shot& shot) {
+    keepTurn(shot, score_.isFreeBall);
+    const Cue::Ptr cue = the<Net_cue>().getCueByID(the<UserInfo>().getCurCue());
+    score_.strike(FamousCue([&](Stat stat) { return cue->stat(stat); }));
+}
+
+void Logic_famousGameNormal::potted(int ball, int pocket) {
+    const FamousScore::Pot pot = score_.pot(ball);
+    showScore();
+    if (ball == 0) {
+        tell(cueBallPotted);
+        return;
+    }
+    Widget_titleFamous& chains = *scene_->titleBgWidget->titleFamous;
+    chains.cueComboAction(Widget_titleFamous::Chain::pots);
+    if (pot.isNextNumber) chains.cueComboAction(Widget_titleFamous::Chain::numbers);
+    const size_t next = size_t(ball + 1);
+    Logic_gameBall* nextBall = next < Scene_table::ballCount ? scene_->getBalls()[next].get() : nullptr;
+    chains.nextBallShow(nextBall && nextBall->getIsLive() ? nextBall : nullptr);
+    if (pot.amount > 0)
+        scene_->flyGoalLogic->flyGoalStart(
+            {.sPoint = {}, .index = pocket, .score = int(pot.amount), .newPer = progress()});
+}
+
+void Logic_famousGameNormal::rest(bool isCleared) {
+    const int lives = score_.curLife;
+    score_.rest();
+    showScore();
+    if (isCleared) return finish();
+    if (score_.curLife < lives) tell(noPot);
+    score_.isFreeBall ? takeInHand([this] { goOn(); }) : goOn();
+}
+
+void Logic_famousGameNormal::timeOut() {
+    keepTurn({}, score_.isFreeBall);
+    score_.timeOut();
+    showScore();
+    tell(tooLate);
+    score_.curLife == 0 ? offerLife() : scene_->countDownLogic->start();
+}
+
+void Logic_famousGameNormal::goOn() {
+    if (score_.curLife == 0) return offerLife();
+    table_->canHitState();
+    scene_->countDownLogic->start();
+}
+
+void Logic_famousGameNormal::showScore() {
+    showLives(score_.curLife);
+    rules_->setCurScore(score_.total());
+    scene_->titleBgWidget->titleFamous->setComboAmount(score_.lgCurAmt, score_.lhCurAmt);
+}
+
+// The marks of the targets stand in these parts of the bar.
+double Logic_famousGameNormal::progress() const {
+    constexpr double marks[] = {0, 35. / 82, 60. / 82, 1};
+    double from = 0;
+    for (int i = 0; i < 3; ++i) {
+        const double to = stage_.target[i];
+        if (score_.total() <= to)
+            return marks[i] + (marks[i + 1] - marks[i]) * (score_.total() - from) / (to - from);
+        from = to;
+    }
+    return 1;
+}
+
+// The level stands still until the player has decided.
+void Logic_famousGameNormal::offerLife() {
+    table_->notCanHitState();
+    offer("301005", the<Net_famousTest>().getBuyLifeTimes(), [this](bool yes) {
+        if (yes) return buyLife();
+        table_->cancelFreeBall(0);
+        finish();
+    });
+}
+
+void Logic_famousGameNormal::buyLife() {
+    the<Net_famousTest>().buyLife(rtAgent.guard([this](const Record& err, const Record&) {
+        if (err) return; // the question stays
+        log("famous_hitTimesBuy");
+        closeQuestion();
+        score_.curLife = the<Net_famousTest>().getLife();
+        scene_->titleBgWidget->leftBallBg->initLifeBalls(score_.curLife);
+        goOn();
+    }));
+}
+
+void Logic_famousGameNormal::offerRestart() {
+    if (isOver()) return;
+    logClick("famous_levelRefreshBtnClick");
+    offer("301008", the<Net_famousTest>().getRefreshTimes(), [this](bool yes) {
+        if (yes) return restart();
+        closeQuestion();
+    });
+}
+
+void Logic_famousGameNormal::restart() {
+    the<Net_famousTest>().refresh(rtAgent.guard([this](const Record& err, const Record& start) {
+        if (err) return;
+        log("famous_levelRefreshUsed");
+        closeQuestion([this, start] { leaveFor("famousGameNormal", {levelID_, start}); });
+    }));
+}
+
+void Logic_famousGameNormal::judged(const Record& verdict) {
+    log("famous_levelSuc");
+    scene_->titleBgWidget->setLeftBtnState("master", false);
+    combos_ = combosOf(verdict);
+    rewards_ = Config_reward::getRewardList(verdict["reward"]);
+}
+
+void Logic_famousGameNormal::showResult() {
+    scene_->resultLogic->setIcons(isWon() ? "continue" : "replay");
+    scene_->resultLogic->countUp(score_.total(), Widget_famousResult::countTime);
+    panel_->updateData(score_);
+    panel_->comboBallShow(combos_);
+    panel_->rewardShow(rewards_);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/famous/FamousLevel.h"
+#include "game/famous/famousResults.h"
+
+// A normal level: a rack to clear, in any order. Chains of pots bring more; a miss costs a life, a potted cue
+// ball two.
+class Logic_famousGameNormal : public FamousLevel {
+public:
+    // The level's id, and what the server has dealt for it.
+    Logic_famousGameNormal(RtAgent& logic, const ModuleArgs& args);
+    void remove() override;
+
+    const FamousScore& score() const { return score_; }
+
+private:
+    void listen();
+    void strike(const pool::Shot& shot);
+    void potted(int ball, int pocket);
+    void rest(bool isCleared);
+    void timeOut();
+    void goOn(); // the next turn, if a life is left for it
+    void showScore();
+    double progress() const; // towards the last target, from 0 to 1
+
+    void offerLife();
+    void buyLife();
+    void offerRestart();
+    void restart();
+
+    void judged(const Record& verdict) override;
+    void showResult() override;
+
+    FamousScore score_;
+    FamousScore::Combos combos_; // as the server has found them
+    std::vector<Reward> rewards_;
+    Own<Logic_praise> praise_;
+    Own<Widget_famousResult> panel_;
+};
