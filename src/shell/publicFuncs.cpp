@@ -60,32 +60,3 @@ NodePtr createImgAutoRelease(RtAgent& agent, UIBase& widget, const std::string& 
 }
 
 } // namespace publicFuncs
-
-SwitchGroup::SwitchGroup(Switches switches) : switches_(std::move(switches)) {
-    for (auto& [key, toggle] : switches_) {
-        listeners_ += toggle->evOn->add([this, key = key](const gameui::Touched&) {
-            if (!isSetSelected_) select(key);
-        });
-        // The selected switch stays on; that it turns on again tells the selection once more.
-        listeners_ += toggle->evOff->add([this, key = key, toggle = toggle](const gameui::Touched&) {
-            if (key == selected_) toggle->changeState(true);
-        });
-    }
-}
-
-// A listener may select another one, such as the one before when this one is still locked.
-void SwitchGroup::select(const std::string& key) {
-    evClearSelected(selected_);
-    selected_ = key;
-    evSelected(key);
-    isSetSelected_ = true;
-    for (auto& [other, toggle] : switches_) toggle->changeState(other == selected_);
-    isSetSelected_ = false;
-}
-
-void SwitchGroup::removeSwicth() {
-    for (auto& [key, toggle] : switches_) {
-        toggle->evOn->clear();
-        toggle->evOff->clear();
-    }
-}

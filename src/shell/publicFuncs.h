@@ -10,6 +10,7 @@
 #include "host/Event.h"
 #include "host/Pictures.h"
 #include "host/RtAgent.h"
+#include "toolkit/gameui/SwitchGroup.h"
 #include "toolkit/gameui/gameui.h"
 #include "toolkit/ui/Node.h"
 
@@ -30,23 +31,3 @@ std::shared_ptr<::Sprite> createOneImgWithPlist(RtAgent& agent, UIBase& widget, 
 NodePtr createImgAutoRelease(RtAgent& agent, UIBase& widget, const std::string& uri);
 
 } // namespace publicFuncs
-
-// A row of switches of which one is on, such as the tabs of a screen.
-class SwitchGroup {
-public:
-    using Switches = std::vector<std::pair<std::string, gameui::Toggle*>>; // by key
-    explicit SwitchGroup(Switches switches);
-
-    const std::string& selected() const { return selected_; } // empty before the first selection
-    void select(const std::string& key);
-    void removeSwicth();
-
-    Event<const std::string&> evClearSelected; // the key before, ahead of the change
-    Event<const std::string&> evSelected;
-
-private:
-    Switches switches_;
-    std::string selected_;
-    bool isSetSelected_ = false; // the switches follow the selection
-    Listeners listeners_;
-};

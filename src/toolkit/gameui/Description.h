@@ -9,6 +9,7 @@
 
 #include "host/Canvas.h"
 #include "host/Geometry.h"
+#include "host/Record.h"
 
 // What a layout document says, converted once and shared by every widget tree built from it.
 namespace gameui {
@@ -36,6 +37,11 @@ struct PssData {
     int fontHeight = 24;
     int horiAlignmentType = 0;  // 0 left, 1 centre, 2 right
     std::optional<Color> color; // text, rect
+    // What only layouts of the older editor say.
+    bool flipx = false, flipy = false; // image, sprite
+    double animFps = 0;                // sprite: above 0, the file's path names an action that plays
+    std::optional<double> lineWidth{}; // text
+    RecordPtr particles{};             // particle: its document; the file is its texture
 };
 
 struct Description;
@@ -68,6 +74,10 @@ struct Description {
     int verticalType = 0, horizontalType = 0;
     double itemMargin = 0;
     bool isBounceEnabled = false;
+    struct Control {          // of the older editor
+        std::string selector; // what its taps are called
+        bool enabled = true, state = false;
+    } control{};
 };
 
 // One property of one node, key frame by key frame.

@@ -280,10 +280,17 @@ NodePtr UIBase::createPicture(const PssData& data) {
         Area area = areaOf(data.file);
         return node_->add<Scale9Sprite>(area.texture, area.texels, Size{width_, height_}, data.cuts);
     }
-    if (data.type == PssData::Type::image) return node_->add<Image>(toAbsUri(data.file.path));
+    auto flipped = [&data](auto picture) {
+        picture->setFlip(data.flipx, data.flipy);
+        return picture;
+    };
+    if (data.type == PssData::Type::image) return flipped(node_->add<Image>(toAbsUri(data.file.path)));
+    if (data.animFps > 0)
+        return flipped(newSpriteWith(
+            *node_, *rta_, Animation::newWithPlist(toAbsUri(data.file.plist), data.animFps), data.file.path));
     Animation animation = Animation::newWithPlist(toAbsUri(data.file.plist), 10, Grouping::perFrame);
     animation.frame(data.file.path); // throws when it is missing
-    return newSpriteWith(*node_, *rta_, animation, data.file.path);
+    return flipped(newSpriteWith(*node_, *rta_, animation, data.file.path));
 }
 
 std::shared_ptr<ProgressBar> UIBase::addBar(std::string_view key, double value, double length) {
@@ -307,6 +314,10 @@ NodePtr UIBase::createDrawing(const PssData& data) {
     switch (data.type) {
         case PssData::Type::text: {
             auto text = node_->add<Text>(fontOf(data), data.text, data.horiAlignmentType);
+            if (data.lineWidth) {
+                text->setMaxWidth(data.lineWidth);
+                text->setText(data.text);
+            }
             if (data.color) text->textColor = *data.color;
             return text;
         }
@@ -317,6 +328,8 @@ NodePtr UIBase::createDrawing(const PssData& data) {
         }
         case PssData::Type::particle: {
             std::string uri = toAbsUri(data.file.path);
+            if (data.particles)
+                return node_->add<ParticleEmitter>(data.particles, *rta_, ParticleOptions{.texture = uri});
             return node_->add<ParticleEmitter>(uri, *rta_,
                                                ParticleOptions{.texture = uri::splitext(uri).first + ".png"});
         }

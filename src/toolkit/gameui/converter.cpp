@@ -10,6 +10,8 @@
 #include "toolkit/core/text.h"
 #include "toolkit/core/uri.h"
 #include "toolkit/gameui/Module.h"
+#include "toolkit/gameui/ccbConverter.h"
+#include "toolkit/sprites/plist.h"
 
 // Documents count from the bottom left with y up, anchors from 0 to 1, degrees, and colours to 255.
 // res/ani/README.md tells what eases writing them by hand: styles, lists in place of {X=, Y=}, names in place
@@ -455,7 +457,10 @@ Document procData(const Record& document, std::string_view uri) {
 }
 
 Document convertFile(std::string_view uri) {
-    return procData(readFile(uri), uri);
+    if (uri::extension(uri) != ".ccb") return procData(readFile(uri), uri);
+    auto document = plist::parseUri(uri);
+    if (!document) throw std::runtime_error("layout " + std::string(uri) + ": " + document.error());
+    return procCCB(**document, uri);
 }
 
 } // namespace gameui

@@ -13,6 +13,7 @@
 #include "toolkit/gameui/Module.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
 #include "toolkit/gameui/converter.h"
+#include "toolkit/gameui/legacyWidgets.h"
 #include "toolkit/text/TrueTypeFont.h"
 #include "toolkit/text/fonts.h"
 #include "toolkit/ui/Node.h"
@@ -40,6 +41,11 @@ const std::map<std::string_view, Maker> classes = {
     {"gameui.ListViewPanel", make<ListViewPanel>},
     {"gameui.ListViewPanel2", make<ListViewPanel2>},
     {"gameui.WaterflowLayoutPanel", make<WaterflowLayoutPanel>},
+    {"gameui.Button3State", make<Button3State>},
+    {"gameui.LegacySwitch", make<LegacySwitch>},
+    {"gameui.Group", make<Group>},
+    {"gameui.PopupLayer", make<PopupLayer>},
+    {"gameui.ScreenMask", make<ScreenMask>},
 };
 
 // The root of a tree, with the node it stands in and, if it was made for it alone, the stage.
