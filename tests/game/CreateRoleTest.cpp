@@ -6,6 +6,7 @@
 #include "support/GameTest.h"
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -144,6 +145,8 @@ TEST_F(CreateRoleTest, theScreens) {
         enter();
         const std::string end = "_" + std::to_string(width);
         look("create_1" + end);
+        tap(Point{width - 8.0, 580}); // where a wide screen could show the last step's button
+        EXPECT_THAT(commands(), IsEmpty());
         tapOn("btn_create_next", 3);
         look("create_2" + end);
         tapOn("btn_create_next", 3);

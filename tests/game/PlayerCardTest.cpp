@@ -81,6 +81,15 @@ TEST_F(PlayerCardTest, afterTwentyGamesThePowersAreJudgedAnew) {
     EXPECT_TRUE(until([] { return the<Cache>().getData("titleName").size() == 4; }));
 }
 
+TEST_F(PlayerCardTest, aPowerThatNobodyHasYetShowsNothingOfABar) {
+    the<Cache>().saveData("statInfo", Record::table());
+    GameDialog& card = open();
+    play(1);
+    look("card_new");
+    for (const char* bar : {"sbar_popRolePower", "sbar_popRolePower_reduce", "sbar_popRolePower_add"})
+        EXPECT_FALSE(part(card, bar).visible()) << bar;
+}
+
 // Whoever waits for a card hears of its end, whatever happens to it.
 TEST_F(PlayerCardTest, theEndOfACardIsAlwaysTold) {
     server->faults.err["userProfile.getStatInfo"] = true;
@@ -186,6 +195,19 @@ TEST_F(TitleBarTest, followsTheProfileUntilItsEnd) {
     EXPECT_EQ(lobby.text("fnt_titleGeneral_chip_num"), "50000");
     EXPECT_EQ(cabinet.text("fnt_titleGeneral_chip_num"), "1234567");
     EXPECT_TRUE(cabinet.symbols["spi_titleGeneral_icon_vip"].visible());
+}
+
+TEST_F(TitleBarTest, whatItOpensEndsWithItsScreen) {
+    for (const char* button :
+         {"btn_titleGeneral_option", "btn_titleGeneral_chip", "btn_titleGeneral_player_info"}) {
+        Bar bar;
+        frame();
+        GameTest::tap(bar.symbols[button]);
+        play(1);
+        EXPECT_EQ(the<Standing>().count(), 1) << button;
+        bar.logic.reset();
+        EXPECT_EQ(the<Standing>().count(), 0) << button;
+    }
 }
 
 TEST_F(TitleBarTest, theScreens) {
