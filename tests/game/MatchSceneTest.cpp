@@ -168,6 +168,26 @@ TEST_F(MatchSceneTest, theMenuClosesWhatIsOpen) {
     EXPECT_TRUE(part("cont_menuGame_unit_talk").visible());
 }
 
+// Twice for each kind of match.
+TEST_F(MatchSceneTest, hintsPointAtTheControls) {
+    the<Cache>().setPath("player");
+    for (int kind : {1, 2, 3}) {
+        scene->addTipsGuide(kind);
+        for (int hint = 1; hint <= 4; ++hint) {
+            play(1);
+            const std::string name = "img_guide_0" + std::to_string(kind) + "_0" + std::to_string(hint);
+            EXPECT_TRUE(part(name.c_str()).visible()) << name;
+            look("match_hint_" + std::to_string(kind) + std::to_string(hint));
+            play(9);
+        }
+    }
+    for (int time : {2, 3}) {
+        part("img_guide_01_01").hide();
+        scene->addTipsGuide(1);
+        EXPECT_EQ(part("img_guide_01_01").visible(), time == 2);
+    }
+}
+
 TEST_F(MatchSceneTest, aTurnRunsOut) {
     auto& timer = *scene->countDownLogic;
     const DisplayNode& drawing = *part("cont_menuGame_timebar_2").getNode()->children().back();

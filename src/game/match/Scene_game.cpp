@@ -31,6 +31,7 @@ void Scene_game::remove() {
     praises_.clear();
     videoAction_.reset();
     controlLogic.reset();
+    guideTipsLogic.reset();
     haloAction.reset();
     NoBagLogic.reset();
     cushionLightLogic.reset();
@@ -50,6 +51,11 @@ void Scene_game::remove() {
 void Scene_game::addFamousSTargetBg() {
     famousSTargetBg =
         own<Widget_titleFamousSpecialTarget>(rtAgent, symbols["cont_titleBg_unit_famousSpecialTarget"]);
+}
+
+void Scene_game::addTipsGuide(int kind) {
+    guideTipsLogic = own<Logic_guideGameTips>(rtAgent, symbols);
+    guideTipsLogic->guideStart(kind);
 }
 
 void Scene_game::addBeziers(const Bezier::Path& cueBall, const Bezier::Path& objectBall) {

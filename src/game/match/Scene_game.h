@@ -10,6 +10,7 @@
 #include "game/match/Logic_gameFlyGoal.h"
 #include "game/match/Logic_gameMenu.h"
 #include "game/match/Logic_gameResult.h"
+#include "game/match/Logic_guideGameTips.h"
 #include "game/match/Widget_titleBg.h"
 #include "game/match/messages.h"
 #include "game/table/Action_halo.h"
@@ -36,6 +37,7 @@ public:
     Own<Action_halo> haloAction;
     Own<Logic_gameNoBag> NoBagLogic;
     Own<Logic_gameCushionLight> cushionLightLogic;
+    Own<Logic_guideGameTips> guideTipsLogic;
     Own<Bezier> cBallBezier, oBallBezier; // of the cue ball, of the object ball
 
     Event<> evLeft, evMid, evRight; // the buttons of the result
@@ -52,6 +54,7 @@ public:
     void addhalo(Action_halo::Color color) {
         haloAction = own<Action_halo>(symbols["cont_tableGame_halo"], color);
     }
+    void addTipsGuide(int kind); // 1: against somebody, 2: master road, 3: fame challenge
     void addNoBag() { NoBagLogic = own<Logic_gameNoBag>(rtAgent, symbols["cont_tableGame_masterNo"]); }
     void addCushionLight() { cushionLightLogic = own<Logic_gameCushionLight>(rtAgent, symbols); }
     void addBeziers(const Bezier::Path& cueBall, const Bezier::Path& objectBall);
