@@ -11,6 +11,8 @@
 #include "game/famous/Logic_famousReadyTest.h"
 #include "game/famous/peak/Logic_peakChallengeGameTest.h"
 #include "game/famous/peak/Logic_peakReadyTest.h"
+#include "game/guide/Logic_guideClub.h"
+#include "game/guide/Logic_guideClubGame.h"
 #include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
@@ -32,8 +34,8 @@ std::vector<ModuleEntry> moudleList() {
         {"signIn", enter<Logic_signIn>},
 
         {"guideHitBall", {}},
-        {"guideClub", {}},
-        {"guideClubGame", {}},
+        {"guideClub", enter<Logic_guideClub>},
+        {"guideClubGame", enter<Logic_guideClubGame>},
         {"guideMasterReady", {}},
         {"guideMasterGame", {}},
 

@@ -25,6 +25,7 @@ public:
         int level = 1;                                       // the city's number, or the ladder's level
         double stake = 0;                                    // that each has put in
         int city() const { return system == 2 ? level : 0; } // whose tasks it counts for
+        bool isLesson() const { return city() == 8; }        // counts for nothing
     };
     Match(GameServer& server, std::array<Player*, 2> players, Terms terms);
 

@@ -19,7 +19,7 @@ namespace {
 constexpr double patience = 3; // for a person, before somebody of the house comes
 constexpr int tooFewChips = 130106, noMatch = 21006, cancelled = 21001;
 constexpr int club = 2, ladder = 5; // systems of the experience table
-constexpr int lessons = 8;          // the id of the lessons' club in requests
+constexpr int lessons = 8;          // the number of the lessons' club
 
 // Who waits for whom, and the matches under way.
 class Matches {
@@ -46,6 +46,13 @@ public:
         }
         seekers_.push_back(std::make_unique<Seeker>(&player, std::move(terms), std::move(answer)));
         seekers_.back()->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
+    }
+
+    // Who learns meets the weakest of the house, at once.
+    void teach(Player& player, Match::Terms terms, Commands::Answer answer) {
+        leave(player);
+        seekers_.push_back(std::make_unique<Seeker>(&player, std::move(terms), std::move(answer)));
+        meetHouse(player);
     }
 
     void cancelApply(Player& player) {
@@ -128,7 +135,9 @@ private:
         auto seeker = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
         if (seeker == seekers_.end()) return;
         const Match::Terms terms = (*seeker)->terms;
-        const double skill = terms.system == ladder ? 1 - terms.level / 15.0 : (terms.level - 1) / 6.0;
+        const double skill = terms.isLesson()         ? 0
+                             : terms.system == ladder ? 1 - terms.level / 15.0
+                                                      : (terms.level - 1) / 6.0;
         const auto& house = server_.house();
         const double fitting = skill * double(house.size() - 1) + server_.number(-1, 1);
         Player* guest = nullptr;
@@ -164,6 +173,9 @@ private:
     }
 
     void settle(Match& match, int winner, bool gaveUp) {
+        for (int seat : {0, 1})
+            if (match.player(seat).brain) match.wish(seat).hasLeft = true;
+        if (match.terms.isLesson()) return;
         match.player(winner).gain("chip", 2 * match.terms.stake);
         for (int seat : {0, 1}) {
             Player& player = match.player(seat);
@@ -178,8 +190,6 @@ private:
             if (isLadder) countLadderMatch(player, won);
             player.did("match", Record::table({{"won", won}, {"city", match.terms.city()}}));
         }
-        for (int seat : {0, 1})
-            if (match.player(seat).brain) match.wish(seat).hasLeft = true;
     }
 
     GameServer& server_;
@@ -188,11 +198,8 @@ private:
 };
 
 Match::Terms clubTerms(GameServer& server, int city) {
-    const bool isLesson = city == lessons;
-    Match::Terms terms{.clubID = "1070" + std::to_string(isLesson ? 0 : std::clamp(city, 1, 7)) + "001",
-                       .system = club,
-                       .level = isLesson ? 1 : std::clamp(city, 1, 7),
-                       .stake = 0};
+    Match::Terms terms{
+        .clubID = "1070" + std::to_string(city % lessons) + "001", .system = club, .level = city, .stake = 0};
     // A fee that can't be read is more than anybody has.
     terms.stake =
         server.readTemplate("data.templateData.club.club_" + terms.clubID)["modeData"]["admission"][1][2]
@@ -240,6 +247,8 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
         chips.append(std::floor(sum));
     }
     player.gain("chip", chips[1].number());
+    paid = data(Record::table({{"chipNum", chips}}));
+    if (match->terms.isLesson()) return *paid;
 
     constexpr double best = 100;
     Record facts = Record::table(
@@ -255,7 +264,6 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
         if (count > 0) powers.set(name, std::min(best, powers[name].number() + count));
     }
     player.did("praise", facts);
-    paid = data(Record::table({{"chipNum", chips}}));
     return *paid;
 }
 
@@ -270,10 +278,13 @@ void addMatchRows(GameServer& server) {
         if (staked > 0) player.set("chip", player["chip"].number() + staked);
         player.set("staked", 0);
     });
-    for (const char* cmd : {"play.apply", "play.guideApply"})
-        commands.add(cmd, [matches](Player& player, const Record& args, Commands::Answer answer) {
-            matches->apply(player, clubTerms(player.server, args["id"].integer(1)), std::move(answer));
-        });
+    commands.add("play.apply", [matches](Player& player, const Record& args, Commands::Answer answer) {
+        const int city = std::clamp(args["id"].integer(1), 1, 7);
+        matches->apply(player, clubTerms(player.server, city), std::move(answer));
+    });
+    commands.add("play.guideApply", [matches](Player& player, const Record&, Commands::Answer answer) {
+        matches->teach(player, clubTerms(player.server, lessons), std::move(answer));
+    });
     commands.add("play.applyLadder", [matches](Player& player, const Record&, Commands::Answer answer) {
         const int level = player.record["ladder"]["lv"].integer();
         matches->apply(player, {.clubID = "10708001", .system = ladder, .level = level, .stake = 0},

@@ -14,9 +14,7 @@ void log(const char* event, const Record& value = 0) {
 
 } // namespace
 
-Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args)
-    : MatchGame(logic, args.at(1)), club_(Config_club::getClubData(args.at(0).text())) {
-    scene_->resultLogic->addClubResult();
+Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args) : ClubMatch(logic, args) {
     begin("俱乐部");
     the<Net_friend>().setMyFriendStatus("clubGame", {club_.name});
     listeners_ += scene_->evRight.add([this] { replay(); });
@@ -26,10 +24,7 @@ Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args)
             analysismanager::logEvent("club_talkBtnClick", Record::table({{"param", pack + "_" + talkID}}));
         });
     listeners_ += table_->evReplay.add([this](bool another) { opponentWants(another); });
-    listeners_ += table_->evQuit.add([this](bool) {
-        scene_->setResultRightBtn(false);
-        panel().enemyInfo->showReplayTips(false);
-    });
+    listeners_ += table_->evQuit.add([this](bool) { hideReplay(); });
     if (table_->isAI())
         analysismanager::logEvent("club_machAISuc",
                                   Record::table({{"param", club_.id}, {"value", enemy()["lv"]}}));
@@ -48,39 +43,22 @@ void Logic_clubGame::bookLoss(std::function<void()> done) {
 void Logic_clubGame::settle(const std::string& result) {
     const bool won = result == "win";
     if (won) log("club_battleSuc");
-    const UserInfo& user = the<UserInfo>();
-    panel().playerInfo->initInfo(user.getHeadID(), user.getNickname(), user.getVipState());
-    panel().enemyInfo->initInfo(enemy()["head"].text(), enemy()["nickname"].text(), isEnemyVip());
-    scene_->resultLogic->setClubBtnIcon();
-    if (!user.getIsGuideEnd(firstMatch))
+    if (!the<UserInfo>().getIsGuideEnd(firstMatch))
         the<Net_guide>().finishGameGuide(firstMatch, [](const Record& err, const Record&) {
             if (!err) the<UserInfo>().setFinishGuides(firstMatch);
         });
-
-    ClubOutcome outcome;
-    outcome.isWin = result;
-    outcome.gameChips[won ? 0 : 1] = 2 * club_.admission;
-    outcome.praiseNums = report_.praiseLevelList;
-    claimPraise(club_.id, [this, outcome, won](std::array<double, 2> chips) mutable {
-        constexpr double vipShare = 1.5;
-        if (isEnemyVip()) chips[1] *= vipShare;
-        outcome.praisechips = chips;
-        const double own = chips[0] + outcome.gameChips[0];
-        if (won && table_->isAI()) log("club_battleAISuc", own);
-        // At once: whoever leaves early loses none.
-        the<UserInfo>().testAddCurrency("chip", own);
-        whenRead([this, outcome] { showResult(outcome); });
-    });
+    ClubMatch::settle(result);
 }
 
 void Logic_clubGame::showResult(const ClubOutcome& shown) {
     scene_->changeTipsLogic->show(outcome(shown.isWin), rtAgent.guard([this, shown] {
+        const double own = shown.praisechips[0] + shown.gameChips[0];
         if (table_->isAI()) {
-            scene_->setResultRightBtn(false);
-            panel().enemyInfo->showReplayTips(false);
+            hideReplay();
+            if (shown.isWin == "win") log("club_battleAISuc", own);
         }
         scene_->resultLogic->clubResult(shown);
-        log("club_onePraiseResult", shown.praisechips[0] + shown.gameChips[0]);
+        log("club_onePraiseResult", own);
     }));
 }
 

@@ -46,6 +46,7 @@ Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
 void Scene_clubReady::remove() {
     if (removed()) return;
     rewards_.clear();
+    guideTips.reset();
     for (auto* action : {&readyAction_, &matchingFxAction_}) action->reset();
     cityAction_.reset();
     titleAction_.reset();
@@ -59,7 +60,15 @@ void Scene_clubReady::remove() {
     GameScene::remove();
 }
 
-void Scene_clubReady::startMatch() {
+void Scene_clubReady::addGuideTips() {
+    symbols["CSD_citySelect"].hide();
+    bonusOrInfoShow(true);
+    guideTips = own<Action_guideGeneral>(symbols["cont_mainClub_unit_gameGuide"]);
+}
+
+void Scene_clubReady::seek(double fee) {
+    for (auto* head : {&leftClubHeadWidget, &rightClubHeadWidget}) (*head)->setCost(fee);
+    search_ = addSprite("ani_matching_club_enemy", "ani_matching_head", 24);
     symbols["btn_matching_cancel"].show();
     titleAction_->up();
     cityAction_->up();
@@ -80,18 +89,21 @@ std::shared_ptr<::Sprite> Scene_clubReady::addSprite(const char* place, const ch
                          aniCacher::getAni(getPlistUri(sheet), int(rate), Grouping::byName), "matching");
 }
 
-void Scene_clubReady::matchHeadStart() {
-    search_ = addSprite("ani_matching_club_enemy", "ani_matching_head", 24);
-}
-
 void Scene_clubReady::matchHeadEnd() {
     if (search_) search_->remove();
     search_.reset();
 }
 
-void Scene_clubReady::matched(std::function<void()> done) {
+void Scene_clubReady::meet(const Record& enemy, std::function<void()> done) {
+    hideCancelBt();
+    matchHeadEnd();
+    rightClubHeadWidget->setInfo({enemy["head"].text(), enemy["nickname"].text(), enemy["lv"].integer(1),
+                                  enemy["vipLv"].isNumber() || enemy["vipLv"].flag()});
     matchingFxAction_->show();
-    matchingFxAction_->play("act_matchingFX", std::move(done));
+    matchingFxAction_->play("act_matchingFX", [this, done = std::move(done)] {
+        rightClubHeadWidget->showChips();
+        leftClubHeadWidget->showChips([this] { matchChipsStart(); }, [this, done] { rtAgent.wait(1, done); });
+    });
 }
 
 void Scene_clubReady::matchChipsStart() {

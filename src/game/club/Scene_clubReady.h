@@ -11,6 +11,7 @@
 #include "game/ready/Widget_readyReward.h"
 #include "game/ready/Widget_readyStart.h"
 #include "game/ready/slides.h"
+#include "shell/Action_guideGeneral.h"
 #include "shell/GameScene.h"
 
 // Where a player chooses a city's club and its stake, sees its task, and meets an opponent.
@@ -26,13 +27,14 @@ public:
 
     Event<> evBackToMain, evCancel, evRefreshTask, evGetTaskReward;
 
-    void startMatch();
+    Own<Action_guideGeneral> guideTips; // what the coach says, only with `addGuideTips`
+    void addGuideTips();                // he stands behind the panels, where the cities are
+
+    void seek(double fee); // an opponent who puts in as much
     void cancelMatch();
     void hideCancelBt() { symbols["btn_matching_cancel"].hide(); }
-    void matchHeadStart(); // somebody is looked for
     void matchHeadEnd();
-    void matched(std::function<void()> done); // the light in which they appear
-    void matchChipsStart();
+    void meet(const Record& enemy, std::function<void()> done); // they appear, and the stakes fly together
     void bonusOrInfoShow(bool info);
     void setAdmAndBonus(double fee);
     void setClubDesc(const std::string& rules);
@@ -40,6 +42,7 @@ public:
     void setClubTaskInfo(const ClubTask& task, int progress);
 
 private:
+    void matchChipsStart();
     std::shared_ptr<::Sprite> addSprite(const char* place, const char* sheet, double rate);
 
     Own<Widget_chatFriendBtn> chat_;

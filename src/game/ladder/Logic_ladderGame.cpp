@@ -14,8 +14,6 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
     : MatchGame(logic, args.at(0)),
       startLv_(the<Net_ladder>().getLV()),
       startStars_(the<Net_ladder>().getOwnedStarNum()) {
-    scene_->titleBgWidget->enemyInfo->setRing(
-        Config_master::getRingdata(matchData_["ring"].text("12599001")).icon);
     scene_->symbols["fnt_resultBg_num"].hide();
     scene_->setResultRightBtn(false);
     for (const char* button : {"btn_resultBg_left", "btn_resultBg_mid"})
@@ -24,6 +22,8 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
     panel_->playerInfo->setGroups(the<Net_ladder>().getBaseInfo());
     panel_->enemyInfo->setGroups(LadderInfo(enemy()["ladder"], enemy()["nickname"].text()));
     begin("天梯");
+    scene_->titleBgWidget->enemyInfo->setRing(
+        Config_master::getRingdata(matchData_["ring"].text("12599001")).icon);
     the<Net_friend>().setMyFriendStatus("ladderGame");
 }
 

@@ -203,8 +203,11 @@ void Logic_poolEight::talkNext() {
     const Talk talk = std::move(talks_.front());
     talks_.pop_front();
     const double seconds = the<GameAudio>().playMusicOnce(talk.sound);
-    game_.titleBgWidget->enemyInfo->talkShow(talk.tips, seconds, rtAgent.guard([this] {
+    auto said = rtAgent.guard([this] {
         isTalking_ = false;
         talkNext();
-    }));
+    });
+    const Widget_titleBg& title = *game_.titleBgWidget;
+    title.enemyInfo ? title.enemyInfo->talkShow(talk.tips, seconds, said)
+                    : title.titleMaster->talkShow(talk.tips, seconds, said);
 }

@@ -42,7 +42,7 @@ public:
     bool isBroken() const { return isBroken_; } // it ended so: only the server knows what became of the stake
 
     void playerTalk(const Talk& talk);
-    void enemyTalk(const Talk& talk);
+    void enemyTalk(const Talk& talk); // or the coach in the opponent's place
 
     // For the messages.
     int getPlayer() const { return player_; }

@@ -14,11 +14,16 @@ MatchGame::MatchGame(RtAgent& logic, const Record& matchData)
     Widget_titleBg& title = *scene_->titleBgWidget;
     title.setLeftBtn("club");
     title.setLeftBtnState("club", false);
-    title.addEnemyInfo();
     title.addLeftBallHoles();
     title.addRightBallHoles();
-    title.enemyInfo->setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
-    title.enemyInfo->setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
+}
+
+void MatchGame::addOpponent() {
+    scene_->titleBgWidget->addEnemyInfo();
+    Widget_titleEnemy& card = *scene_->titleBgWidget->enemyInfo;
+    card.setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
+    card.setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
+    listeners_ += card.evInfo.add([this] { stand<Dialog_enemyInfo>(enemy()); });
 }
 
 void MatchGame::remove() {
@@ -28,6 +33,7 @@ void MatchGame::remove() {
 }
 
 void MatchGame::begin(const std::string& system) {
+    addOpponent();
     scene_->setSystem(system);
     scene_->hidePool();
     table_ = own<Logic_poolEight>(*scene_, mapOfServer(matchData_["map"]));
@@ -71,7 +77,6 @@ void MatchGame::listen() {
     listeners_ += menu.talkWidget->evchangePack.add([&menu](const std::string& pack) {
         menu.talkWidget->setTalkBtnState(the<UserInfo>().checkHavedTalkPack(pack));
     });
-    listeners_ += scene_->titleBgWidget->enemyInfo->evInfo.add([this] { stand<Dialog_enemyInfo>(enemy()); });
     listeners_ += scene_->evLeft.add([this] {
         table_->clubNet().cancel();
         goBack();
@@ -88,7 +93,7 @@ void MatchGame::open() {
     auto ready = [this](Callback done) {
         table_->startGame(matchData_);
         table_->clubNet().ready(rtAgent.guard([this, done](const Record& err, const Record&) {
-            if (err && !Logic_poolEight::isOver(err)) return; // the player can still leave
+            if (err && !Logic_poolEight::isOver(err)) return refused();
             err ? table_->close() : table_->setReady();
             done();
         }));
@@ -145,10 +150,9 @@ void MatchGame::whenRead(std::function<void()> done) {
 
 void MatchGame::claimPraise(const std::string& clubID,
                             std::function<void(std::array<double, 2> chips)> done) {
-    the<Net_praise>().clubPraiseReward(
-        clubID, report_, rtAgent.guard([done = std::move(done)](const Record&, const Record& data) {
-            done({data["chipNum"][1].number(), data["chipNum"][2].number()});
-        }));
+    report(clubID, rtAgent.guard([done = std::move(done)](const Record&, const Record& data) {
+        done({data["chipNum"][1].number(), data["chipNum"][2].number()});
+    }));
 }
 
 void MatchGame::confirmExit() {

@@ -18,6 +18,8 @@ public:
     void remove() override;
 
 protected:
+    // Who sits at the other side of the title bar.
+    virtual void addOpponent();
     void begin(const std::string& system); // the mode's name, for analytics
     // The match is over: what was played for, and the result panel. "win" or "lose".
     virtual void settle(const std::string& result) = 0;
@@ -29,6 +31,11 @@ protected:
     virtual void bookLoss(std::function<void()> done) = 0;
     // The server pays for the praised shots; without its answer there is nothing to pay.
     void claimPraise(const std::string& clubID, std::function<void(std::array<double, 2> chips)> done);
+    virtual void report(const std::string& clubID, GameNet::Callback done) {
+        the<Net_praise>().clubPraiseReward(clubID, report_, std::move(done));
+    }
+    virtual void refused() {} // the server doesn't let the match begin; the player can still leave
+    bool isOver() const { return isOver_; }
 
     Own<Logic_poolEight> table_;
     const Record matchData_;

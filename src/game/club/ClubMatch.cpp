@@ -1,0 +1,32 @@
+#include "game/club/ClubMatch.h"
+
+ClubMatch::ClubMatch(RtAgent& logic, const ModuleArgs& args)
+    : MatchGame(logic, args.at(1)), club_(Config_club::getClubData(args.at(0).text())) {
+    scene_->resultLogic->addClubResult();
+}
+
+void ClubMatch::settle(const std::string& result) {
+    const bool won = result == "win";
+    const UserInfo& user = the<UserInfo>();
+    panel().playerInfo->initInfo(user.getHeadID(), user.getNickname(), user.getVipState());
+    panel().enemyInfo->initInfo(enemy()["head"].text(), enemy()["nickname"].text(), isEnemyVip());
+    scene_->resultLogic->setClubBtnIcon();
+
+    ClubOutcome outcome;
+    outcome.isWin = result;
+    outcome.gameChips[won ? 0 : 1] = 2 * club_.admission;
+    outcome.praiseNums = report_.praiseLevelList;
+    claimPraise(club_.id, [this, outcome](std::array<double, 2> chips) mutable {
+        constexpr double vipShare = 1.5;
+        if (isEnemyVip()) chips[1] *= vipShare;
+        outcome.praisechips = chips;
+        // At once: whoever leaves early loses none.
+        the<UserInfo>().testAddCurrency("chip", chips[0] + outcome.gameChips[0]);
+        whenRead([this, outcome] { showResult(outcome); });
+    });
+}
+
+void ClubMatch::hideReplay() {
+    scene_->setResultRightBtn(false);
+    panel().enemyInfo->showReplayTips(false);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "game/club/Config_club.h"
+#include "game/match/MatchGame.h"
+
+// A match by a club's terms: the winner takes both stakes, and each is paid for praised shots. The result
+// shows the two beside each other.
+class ClubMatch : public MatchGame {
+protected:
+    // The club's id, and the match as the server made it.
+    ClubMatch(RtAgent& logic, const ModuleArgs& args);
+
+    void settle(const std::string& result) override;
+    virtual void showResult(const ClubOutcome& outcome) = 0; // all is booked, and nobody talks any more
+    Widget_clubResult& panel() { return *scene_->resultLogic->clubResultWidget; }
+    void hideReplay(); // the opponent leaves
+
+    const Club& club_;
+};

@@ -1,0 +1,94 @@
+#include "game/guide/Logic_guideClub.h"
+
+#include <fmt/core.h>
+
+#include "game/match/Net_club.h"
+#include "game/profile/UserInfo.h"
+#include "session/analysismanager.h"
+#include "shell/GameConfig.h"
+
+namespace {
+
+constexpr int lessons = 8, firstCity = 1; // the club's number in requests; whose task is shown
+
+void log(const char* event) {
+    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
+}
+
+} // namespace
+
+Logic_guideClub::Logic_guideClub(RtAgent& logic)
+    : Module(logic),
+      scene_(own<Scene_clubReady>()),
+      club_(Config_club::getClubData(Config_club::idOfCity(0))) {
+    const UserInfo::BaseInfo me = the<UserInfo>().getBaseInfo();
+    scene_->titleLogic->setTitleInfo(me);
+    scene_->leftClubHeadWidget->setInfo({me.head, me.nickname, me.lv, me.vipLv});
+    scene_->setAdmAndBonus(club_.admission);
+    scene_->setClubDesc(club_.desc);
+    scene_->startWidget->setClubCountOL(int(the<Net_club>().getClubCountOL()[firstCity - 1]));
+    // One button, and nothing else that looks open.
+    scene_->symbols["btn_titleGeneral_back"].hide();
+    scene_->startWidget->symbols["swh_readyStart_info"].hide();
+    scene_->symbols.button("btn_mainClub_task_refresh").setEnabled(false);
+    listeners_ += scene_->startWidget->evStart.add([this] { start(); });
+    the<Net_club>().setCurCity(firstCity);
+    askForTask();
+    scene_->addGuideTips();
+    scene_->guideTips->setDescAndSound(GameConfig::readTemplate("data.templateData.guide.guide_17102001"));
+    leaveOnlyStart();
+    log("clubGuide_enterReadyUI");
+    analysismanager::onScreen("screen_clubGuuide");
+}
+
+void Logic_guideClub::remove() {
+    scene_.reset();
+    Module::remove();
+}
+
+void Logic_guideClub::askForTask() {
+    the<Net_club>().getClubTask(firstCity, rtAgent.guard([this](const Record& err, const Record& task) {
+        if (err) return fmt::print("获取任务信息失败：{}\n", err.text());
+        scene_->setClubTaskInfo(Config_club::getClubTaskData(task["clubTaskId"].text()),
+                                task["num"].integer());
+    }));
+}
+
+void Logic_guideClub::leaveOnlyStart() {
+    lock_ = InputLock(rtAgent, {scene_->startWidget->getNodeUI("btn_readyStart_start")});
+}
+
+void Logic_guideClub::start() {
+    constexpr double longest = 30;
+    scene_->guideTips.reset(); // he may not have spoken yet
+    lock_ = InputLock(rtAgent);
+    scene_->seek(club_.admission);
+    scene_->hideCancelBt();
+    const int search = ++search_;
+    patience_ = rtAgent.wait(longest, [this] {
+        the<Net_club>().cancelApply(firstCity);
+        backToChoice();
+    });
+    the<Net_club>().guideApply(lessons, false,
+                               rtAgent.guard([this, search](const Record& err, const Record& match) {
+                                   if (search != search_) return;
+                                   err ? backToChoice() : found(match);
+                               }));
+}
+
+void Logic_guideClub::backToChoice() {
+    ++search_;
+    patience_.cancel();
+    scene_->matchHeadEnd();
+    scene_->cancelMatch();
+    leaveOnlyStart();
+}
+
+void Logic_guideClub::found(const Record& match) {
+    patience_.cancel();
+    the<UserInfo>().testAddCurrency("chip", -club_.admission);
+    log("clubGuide_matchSuc");
+    scene_->meet(match["enemy"], rtAgent.guard([this, match] {
+        leaveFor("generalLoading", {"guideClubGame", club_.id, match});
+    }));
+}

@@ -1,0 +1,55 @@
+#include "game/guide/Logic_guideClubGame.h"
+
+#include <utility>
+
+#include "session/analysismanager.h"
+#include "shell/GameConfig.h"
+
+namespace {
+
+void log(const char* event, const char* param = "") {
+    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
+}
+
+} // namespace
+
+Logic_guideClubGame::Logic_guideClubGame(RtAgent& logic, const ModuleArgs& args) : ClubMatch(logic, args) {
+    begin("");
+    table_->isMaster = true;
+    listeners_ += table_->evHitEnd.add([this](bool, bool) {
+        if (!std::exchange(hasPlayed_, true)) say("17102003");
+    });
+    listeners_ += scene_->menuLogic->optionWidget->evExitGame.add([] { log("clubGuide_exitBtnClick"); });
+    say("17102002");
+    log("clubGuide_enterGameSuc");
+}
+
+void Logic_guideClubGame::addOpponent() {
+    scene_->titleBgWidget->addTitleMaster();
+    scene_->titleBgWidget->titleMaster->isShowMasterHit(true);
+}
+
+void Logic_guideClubGame::say(const char* guideID) {
+    table_->enemyTalk(
+        Talk(GameConfig::readTemplate(std::string("data.templateData.guide.guide_") + guideID)));
+}
+
+void Logic_guideClubGame::settle(const std::string& result) {
+    log("clubGuide_gameFinish", result == "win" ? "玩家胜利" : "玩家失败");
+    ClubMatch::settle(result);
+}
+
+void Logic_guideClubGame::report(const std::string& clubID, GameNet::Callback done) {
+    the<Net_praise>().guideClubPraiseReward(clubID, report_, std::move(done));
+}
+
+void Logic_guideClubGame::showResult(const ClubOutcome& outcome) {
+    hideReplay();
+    scene_->resultLogic->clubResult(outcome);
+}
+
+void Logic_guideClubGame::leave() {
+    if (!isOver()) log("clubGuide_exitGameSuc");
+    leaveFor("generalLoading",
+             {"main", Record::table({{"praiseNum", report_.record()}, {"flag", isOver()}})});
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/club/ClubMatch.h"
+
+// A first match in a club, against the weakest of the house. The coach sits in the opponent's place, and his
+// hand plays the opponent's shots.
+class Logic_guideClubGame : public ClubMatch {
+public:
+    Logic_guideClubGame(RtAgent& logic, const ModuleArgs& args);
+
+private:
+    void addOpponent() override;
+    void settle(const std::string& result) override;
+    void showResult(const ClubOutcome& outcome) override;
+    void report(const std::string& clubID, GameNet::Callback done) override;
+    void leave() override;
+    void refused() override { leave(); }
+    void bookLoss(std::function<void()> done) override { done(); } // a lesson counts nothing
+    void say(const char* guideID);
+
+    bool hasPlayed_ = false; // somebody has
+};
