@@ -99,7 +99,7 @@ private:
     // From 0 to 2: a shot that still pots with a little less care on either side takes no thought.
     int easeOf(const pool::Shot& shot) const {
         const pool::Targets own = targets();
-        return int(std::ranges::count_if(std::array{-0.012, 0.012}, [&](double error) {
+        return int(std::ranges::count_if(std::array{-0.006, 0.006}, [&](double error) {
             const pool::Outcome outcome = outcomeOf(turned(shot, error));
             return !outcome.isPotted(0) &&
                    std::ranges::any_of(own, [&](int ball) { return outcome.isPotted(ball); });

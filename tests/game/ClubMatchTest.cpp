@@ -241,4 +241,10 @@ TEST_F(GuideClubTest, leadsThroughAFirstMatch) {
     ASSERT_TRUE(untilLoaded([] { return isThere("btn_mainui_market"); }));
 }
 
+TEST_F(GuideClubTest, leadsBackToTheLobbyWhenTheTableIsRefused) {
+    server->faults.err["play.ready"] = 21008;
+    findOpponent();
+    ASSERT_TRUE(untilLoaded([] { return isThere("btn_mainui_market"); }));
+}
+
 } // namespace

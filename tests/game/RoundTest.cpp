@@ -37,6 +37,8 @@ protected:
         enterAtOnce("signIn", {week_});
         enter("clubReady");
         enter("clubGame", {"10701001", match_});
+        enter("guideClub");
+        enter("guideClubGame", {"10700001", match_});
         enterAtOnce("cueChange");
         enter("ladderReady");
         enter("ladderGame", {match_});
