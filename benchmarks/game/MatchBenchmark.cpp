@@ -64,7 +64,7 @@ void frame(benchmark::State& state) {
     for (auto _ : state) {
         if (++played > rolling) {
             state.PauseTiming();
-            while (match.table->isMoving()) match.host.frame();
+            while (match.table->isShooting()) match.host.frame();
             match.table->resetPool();
             match.table->hitBegin({T_PHYSICS::HIT_MAX, ONE, 300});
             played = 0;
