@@ -7,8 +7,7 @@
 #include "game/match/TableGame.h"
 #include "game/table/Logic_poolGeneral.h"
 
-// What one player alone at the table has in the fame challenge: lives, the rules with a knowledge card, and
-// the table.
+// A game of the fame challenge: one player alone at the table, with so many lives, and with the rules at hand.
 class FamousGame : public TableGame {
 public:
     void remove() override;
@@ -22,9 +21,9 @@ protected:
     // Something for a price that rises with the times it was bought. The question stays until it is closed.
     void offer(const std::string& dialogID, int times, std::function<void(bool yes)> answered);
     void showLives(int lives); // what is lost since the last call falls off the row
-    // The player's way back to a potted cue ball: it rolls to the head spot, and can be placed anywhere.
+    // A potted cue ball comes back: it rolls to the head spot, and can be placed anywhere.
     void takeInHand(std::function<void()> done);
 
     Own<Dialog_famousReadyTips> rules_;
-    Own<Logic_poolGeneral> table_; // of the mode, which lays out the balls
+    Own<Logic_poolGeneral> table_; // the mode lays it out
 };

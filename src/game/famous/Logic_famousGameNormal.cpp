@@ -138,7 +138,7 @@ void Logic_famousGameNormal::offerLife() {
     offer("301005", the<Net_famousTest>().getBuyLifeTimes(), [this](bool yes) {
         if (yes) return buyLife();
         table_->cancelFreeBall(0);
-        finish();
+        closeQuestion([this] { finish(); });
     });
 }
 
