@@ -41,7 +41,7 @@ protected:
     }
     void SetUp() override {
         GameTest::SetUp();
-        player().record.set("gem", 5000);
+        player().record.set("gem", 1000000);
         arrive();
     }
     void arrive() {
@@ -98,6 +98,8 @@ protected:
                 tapOn(randomf(0, 1) < 0.7 ? "btn_frameIcon_confirm" : "btn_frameIcon_exit");
             else if (isThere("btn_role"))
                 tapOn("btn_role"); // a new title
+            else if (isThere("btn_gameFrame"))
+                tapOn("btn_gameFrame"); // a new level
             else if (!canShoot())
                 play(0.5);
             else if (randomf(0, 1) < 0.03)
@@ -189,7 +191,6 @@ TEST_F(FamousLevelTest, thePanelAgreesWithTheServer) {
     for (int i = 0; i < count; ++i) {
         int level = int(randomf(1, 16));
         if (level % 4 == 0) --level;
-        player().record.set("gem", 5000);
         comeTo(int(randomf(1, 8)), level, int(randomf(1, 15)));
         enter();
         playToTheEnd();

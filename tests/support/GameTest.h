@@ -131,8 +131,13 @@ protected:
     // Plays on the table with one finger, which taps where the cue ball shall go and pulls the power bar. The
     // option "click" must be on; the place is that of the physics.
     void shoot(const pool::Shot& shot, pool::Vec cueBall) {
-        const double reach = 40000. / ONE;
-        const Point at = formula::physics2ccs(cueBall.x + shot.aimx * reach, cueBall.y + shot.aimy * reach);
+        Point at;
+        double reach = 40000. / ONE;
+        do { // as far away as the cloth goes: beyond it lie buttons
+            at = formula::physics2ccs(cueBall.x + shot.aimx * reach, cueBall.y + shot.aimy * reach);
+            reach *= 0.9;
+        } while (std::abs(formula::ccs2table(at.x, at.y).x) > 432 ||
+                 std::abs(formula::ccs2table(at.x, at.y).y) > 216);
         tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
         const Point bar = place(part("slide_powerBar_cue"));
         drag({bar.x, bar.y - 100}, {bar.x, bar.y - 100 + 288. * shot.force / T_PHYSICS::HIT_MAX});

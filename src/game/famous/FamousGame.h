@@ -7,7 +7,8 @@
 #include "game/match/TableGame.h"
 #include "game/table/Logic_poolGeneral.h"
 
-// A game of the fame challenge: one player alone at the table, with so many lives, and with the rules at hand.
+// A game of the fame challenge: one player alone at the table, with so many lives, and with the rules at
+// hand.
 class FamousGame : public TableGame {
 public:
     void remove() override;
