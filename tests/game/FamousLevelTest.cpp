@@ -252,8 +252,16 @@ TEST_F(FamousLevelTest, aTrickShotWaitsForItsPlayer) {
     arrive();
     enter();
     EXPECT_EQ(places(), dealt);
+    the<UserInfo>().setVipState(true); // who may play it once more
     miss();
-    play(11); // no answer
+    const Logic_poolGeneral* before = table_;
+    tapOn("btn_resultFamousSpecialLose_refresh_2");
+    EXPECT_NE(table_, before);
+    EXPECT_EQ(places(), dealt);
+    tapOn("btn_readyTips");
+    miss();
+    tapOn("btn_resultFamousSpecialLose_refresh_1", 0);
+    play(12); // no answer
     tapOn("btn_resultFamousSpecialLose_" + std::to_string(Config_knowledge::getCurData()->correct), 5);
     look("famous_lives_won");
     EXPECT_EQ(player().record["famous"]["life"], 14);
@@ -266,6 +274,13 @@ TEST_F(FamousLevelTest, aTrickShotGivesLives) {
     comeTo(1, 4, 0);
     const std::string id = levels().curLevelID();
     enter();
+    const double chips = the<UserInfo>().getChip();
+    tapOn("btn_menuGame_l");
+    tapOn("btn_famousReadyTips", 7); // the card is read
+    EXPECT_EQ(the<UserInfo>().getChip(), chips + 20);
+    checkHoldings();
+    tapOn("btn_readyTips", 2);
+
     const pool::Shot shot = templateOf<MapData>(famousCache::load(id)["mapId"].text()).steps.at(0).shot;
     table_->updateAimView(Aim{shot.aimx, shot.aimy});
     table_->updateSpin({shot.spinx, shot.spiny});
