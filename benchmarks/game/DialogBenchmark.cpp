@@ -17,6 +17,8 @@
 #include "game/lobby/Dialog_notice.h"
 #include "game/lobby/Dialog_option.h"
 #include "game/mail/Dialog_mail.h"
+#include "game/master/Logic_masterReady.h"
+#include "game/master/Net_master.h"
 #include "game/moudleList.h"
 #include "game/profile/UserInfo.h"
 #include "game/profile/profile.h"
@@ -119,12 +121,13 @@ void opening(benchmark::State& state) {
     state.SetLabel(slowest.second);
 }
 
-// The levels of the famous mode, with their treasure box.
-void famousReady(benchmark::State& state) {
+// The levels of a mode, with what they bring.
+template <class Ready>
+void ready(benchmark::State& state) {
     Player player;
-    const Open open = []() -> Removable& {
-        return stand<Logic_famousReadyTest>(the<GameDirector>().getRtAgent("logic"));
-    };
+    for (int level = 1; level <= Net_master::levelsOfCity; ++level)
+        the<Net_master>().setLevelData(1, level, {3, 300, true});
+    const Open open = []() -> Removable& { return stand<Ready>(the<GameDirector>().getRtAgent("logic")); };
     timeOf(player, open);
     for (auto _ : state) state.SetIterationTime(timeOf(player, open));
 }
@@ -141,5 +144,14 @@ void lobbyFrame(benchmark::State& state) {
 } // namespace
 
 BENCHMARK(lobbyFrame)->Name("lobby/frame")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
-BENCHMARK(famousReady)->Name("famous/ready")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
+BENCHMARK(ready<Logic_famousReadyTest>)
+    ->Name("famous/ready")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(50);
+BENCHMARK(ready<Logic_masterReady>)
+    ->Name("master/ready")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(50);
 BENCHMARK(opening)->Name("lobby/dialogs")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);
