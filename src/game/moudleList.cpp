@@ -13,6 +13,9 @@
 #include "game/famous/peak/Logic_peakReadyTest.h"
 #include "game/guide/Logic_guideClub.h"
 #include "game/guide/Logic_guideClubGame.h"
+#include "game/guide/Logic_guideHitBall.h"
+#include "game/guide/Logic_guideMasterGame.h"
+#include "game/guide/Logic_guideMasterReady.h"
 #include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
@@ -33,11 +36,11 @@ std::vector<ModuleEntry> moudleList() {
         {"main", enter<Logic_main>},
         {"signIn", enter<Logic_signIn>},
 
-        {"guideHitBall", {}},
+        {"guideHitBall", enter<Logic_guideHitBall>},
         {"guideClub", enter<Logic_guideClub>},
         {"guideClubGame", enter<Logic_guideClubGame>},
-        {"guideMasterReady", {}},
-        {"guideMasterGame", {}},
+        {"guideMasterReady", enter<Logic_guideMasterReady>},
+        {"guideMasterGame", enter<Logic_guideMasterGame>},
 
         {"clubReady", enter<Logic_clubReady>},
         {"clubGame", enter<Logic_clubGame>},

@@ -108,6 +108,7 @@ protected:
             .record.set("lv", 5)
             .set("current_cue", "10401001")
             .set("talkPacks", Record::list({"10301001"}));
+        for (const char* lesson : {"17001001", "17102005"}) player().record.at("guide").set(lesson, true);
         player().record.set(
             "ownedCues",
             Record::list({Record::table(

@@ -16,7 +16,6 @@ namespace {
 
 using namespace maps;
 
-constexpr int trickCount = 28;
 std::mutex printing;
 
 std::string idOf(const char* mode, int city, int level) {
@@ -44,28 +43,32 @@ void makeKBall(const std::filesystem::path& folder, int index) {
     saveRoadLevel(folder, idOf("1151", city, index + 1), makeKBallLevel(index), true);
 }
 
-void makeTrickLevel(const std::filesystem::path& folder, int index) {
-    constexpr int inCity = 4, firstOfThree = 4 * inCity, last = trickCount - 1;
-    const int city = index / inCity + 1, balls = index < firstOfThree ? 2 : 3;
-    const double window = balls == 2 ? 1 - 0.4 * index / (firstOfThree - 1)
-                                     : 0.5 - 0.3 * (index - firstOfThree) / (last - firstOfThree); // degrees
+// The wider a trick's window, the earlier it comes; four cities have two balls, the others three.
+constexpr int inCity = 4, firstOfThree = 4 * inCity, trickCount = 7 * inCity;
+
+Trick makeTrickOf(int index) {
+    const bool hasTwo = index < firstOfThree;
+    const double share = hasTwo ? double(index) / (firstOfThree - 1)
+                                : double(index - firstOfThree) / (trickCount - 1 - firstOfThree);
     Random random(unsigned(index) + 1);
-    const std::optional<Trick> trick = makeTrick(balls, window, random);
-    const std::string id = idOf("1152", city, index % inCity * 4 + 4);
-    const std::lock_guard lock(printing);
-    if (!trick) {
-        std::printf("%s none found\n", id.c_str());
-        return;
+    return hasTwo ? makeTrick(2, 1 - 0.4 * share, random) : makeTrick(3, 0.5 - 0.3 * share, random);
+}
+
+void saveTricks(const std::filesystem::path& folder, std::vector<Trick>& tricks) {
+    std::ranges::sort(tricks, std::greater<>(),
+                      [](const Trick& trick) { return std::pair(-int(trick.places.size()), trick.window); });
+    for (int i = 0; i < trickCount; ++i) {
+        const Trick& trick = tricks[size_t(i)];
+        maps::Record record(trick.places);
+        record.addShots({trick.step});
+        std::vector<std::string> target;
+        for (auto [ball, pocket] : trick.step.pots) target.push_back(std::to_string(ball));
+        record.add("target", listOf(target));
+        const std::string id = idOf("1152", i / inCity + 1, i % inCity * 4 + 4);
+        record.save(folder, id);
+        std::printf("%s  %zu balls  works within %.2f degrees and %d steps of the power bar\n", id.c_str(),
+                    target.size(), trick.window, trick.powers);
     }
-    maps::Record record(trick->places);
-    record.addShots({trick->step});
-    std::vector<std::string> target;
-    for (int ball = 1; ball <= balls; ++ball) target.push_back(std::to_string(ball));
-    record.add("target", listOf(target));
-    record.save(folder, id);
-    std::printf("%s  %d balls  works within %.2f degrees and %d steps of the power bar\n", id.c_str(), balls,
-                trick->window, trick->powers);
-    std::fflush(stdout);
 }
 
 } // namespace
@@ -77,8 +80,10 @@ int main(int count, char** arguments) {
         return count == 2 || std::find(arguments + 2, arguments + count, mode) != arguments + count;
     };
     std::vector<std::function<void()>> jobs;
+    std::vector<Trick> tricks(trickCount);
     if (isWanted("tricks"))
-        for (int i = trickCount; i-- > 0;) jobs.push_back([&folder, i] { makeTrickLevel(folder, i); });
+        for (int i = trickCount; i-- > 0;)
+            jobs.push_back([&tricks, i] { tricks[size_t(i)] = makeTrickOf(i); });
     if (isWanted("road"))
         for (int i = 0; i < levelCount(); ++i) jobs.push_back([&folder, i] { makeLevel(folder, i); });
     if (isWanted("kball"))
@@ -91,4 +96,6 @@ int main(int count, char** arguments) {
         workers.emplace_back([&] {
             for (size_t job = next++; job < jobs.size(); job = next++) jobs[job]();
         });
+    workers.clear(); // waits for them
+    if (isWanted("tricks")) saveTricks(folder, tricks);
 }

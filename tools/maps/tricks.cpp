@@ -106,25 +106,25 @@ void measure(Trick& trick) {
 
 } // namespace
 
-std::optional<Trick> makeTrick(int balls, double window, Random& random) {
+Trick makeTrick(int balls, double window, Random& random) {
     constexpr int fewestPowers = 3;
     const std::vector<double> spins{0, 0, -0.6, 0.6};
-    for (int tries = 0; tries < 300'000; ++tries) {
+    for (int tries = 0;; ++tries) {
         Trick trick;
         trick.places[0] = anywhere(random, 40);
         const double angle = random.from(-180, 180) / degrees(1);
         trick.step.shot =
             shotAlong({std::cos(angle), std::sin(angle)}, random.whole(30, 85), random.of(spins));
         if (!grow(trick, balls, window, random)) continue;
+        const double tolerance = 0.2 + tries / 1e6; // some windows are rare
         measure(trick);
-        if (trick.powers < fewestPowers || std::abs(trick.window - window) > 0.2 * window) continue;
+        if (trick.powers < fewestPowers || std::abs(trick.window - window) > tolerance * window) continue;
         Physics table = tableOf(trick.places);
         const Played played = play(table, trick.step.shot);
         if (!allFall(played, size_t(balls))) continue;
         trick.step.pots = played.pots;
         return trick;
     }
-    return {};
 }
 
 } // namespace maps

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "Level.h"
 
 // The trick shots of the fame challenge: one stroke, and all balls fall.
@@ -15,6 +13,6 @@ struct Trick {
 };
 
 // One that works within about so many degrees.
-std::optional<Trick> makeTrick(int balls, double window, Random& random);
+Trick makeTrick(int balls, double window, Random& random);
 
 } // namespace maps

@@ -71,6 +71,7 @@ void Widget_titleBg::remove() {
     rightBallBg.reset();
     titleMaster.reset();
     guideLightBg.reset();
+    titleGuideStep.reset();
     agent_.remove();
 }
 
@@ -111,4 +112,8 @@ void Widget_titleBg::addTitleMaster() {
 void Widget_titleBg::addGuideLight() {
     guideLightBg = own<Widget_guideLightBg>(agent_, symbols_["cont_titleBg_unit_titleBallBg_l"]);
     guideLightBg->initGuideLight();
+}
+
+void Widget_titleBg::addGuideSteps() {
+    titleGuideStep = own<Widget_guideMasterStep>(agent_, symbols_["cont_titleBg_unit_titleBallBg_r"]);
 }

@@ -67,9 +67,10 @@ public:
     Own<Widget_titlePlayer> playerInfo;
     Own<Widget_titleEnemy> enemyInfo;
     Own<Widget_titleBallBg> leftBallBg, rightBallBg;
-    Own<Widget_titleFamous> titleFamous;   // in the opponent's place
-    Own<Widget_titleMaster> titleMaster;   // likewise
-    Own<Widget_guideLightBg> guideLightBg; // in that of the left row
+    Own<Widget_titleFamous> titleFamous;        // in the opponent's place
+    Own<Widget_titleMaster> titleMaster;        // likewise
+    Own<Widget_guideLightBg> guideLightBg;      // in that of the left row
+    Own<Widget_guideMasterStep> titleGuideStep; // in that of the right one
 
     void setLeftBtn(const std::string& name); // "club" or "master"
     void setLeftBtnState(const std::string& name, bool on);
@@ -81,6 +82,7 @@ public:
     void addRightBallHoles(int count = 7);
     void addTitleMaster();
     void addGuideLight();
+    void addGuideSteps();
 
 private:
     RtAgent agent_;

@@ -49,3 +49,13 @@ void Widget_guideLightBg::show(const Verdict& isGood) {
         rtAgent.wait(delay + step * i,
                      [&light = lightGroups[size_t(i)], good = isGood[size_t(i)]] { light->lightOn(good); });
 }
+
+void Widget_guideMasterStep::showStepColor(int current) {
+    constexpr int steps = 4;
+    for (int i = 1; i <= steps; ++i) {
+        const std::string step = std::to_string(i);
+        symbols["spi_guide_checkpoint_light_" + step].setVisible(i == current);
+        symbols["spi_guide_checkpoint_green_" + step].setVisible(i < current);
+        symbols["spi_guide_checkpoint_bg_" + step].setVisible(i > current);
+    }
+}

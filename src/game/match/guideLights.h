@@ -32,3 +32,11 @@ public:
 private:
     std::array<Own<Action_guideLight>, 3> lightGroups;
 };
+
+// The four steps of the coach's lesson.
+class Widget_guideMasterStep : public GameWidget {
+public:
+    Widget_guideMasterStep(RtAgent& owner, UIBase& father)
+        : GameWidget(owner, "unit_guide_checkpoint", father) {}
+    void showStepColor(int current); // those before it are done; 5: all of them
+};

@@ -91,8 +91,10 @@ void Widget_powerBar::setVipShow(bool vip) {
 }
 
 void Widget_powerBar::setChangeCueBtnState(bool on) {
-    symbols.button("btn_powerBar_chg_cue").setEnabled(on);
-    symbols.button("btn_powerBar_chg_cue_vip").setEnabled(on);
+    for (const char* name : {"btn_powerBar_chg_cue", "btn_powerBar_chg_cue_vip"}) {
+        symbols.button(name).setEnabled(on);
+        symbols[name].setAlpha(on ? 1 : 0.3);
+    }
 }
 
 void Widget_powerBar::setCue(const CuePictures& pictures) {

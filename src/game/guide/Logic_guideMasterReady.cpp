@@ -1,0 +1,18 @@
+#include "game/guide/Logic_guideMasterReady.h"
+
+#include "shell/GameConfig.h"
+
+Logic_guideMasterReady::Logic_guideMasterReady(RtAgent& logic)
+    : Module(logic), scene_(own<Scene_guideMasterReady>()) {
+    scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
+    scene_->masterAction->masterUp();
+    scene_->guideTips->setDescAndSound(GameConfig::readTemplate("data.templateData.guide.guide_17102001"));
+    listeners_ += scene_->evStart.add([this] { leaveFor("generalLoading", {"guideMasterGame"}); });
+    listeners_ += scene_->evBackToMain.add([this] { leaveFor("main"); });
+    lock_ = InputLock(rtAgent, {scene_->getNodeUI("btn_readyStart_start")});
+}
+
+void Logic_guideMasterReady::remove() {
+    scene_.reset();
+    Module::remove();
+}

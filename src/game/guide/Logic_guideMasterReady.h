@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/guide/Scene_guideMasterReady.h"
+#include "shell/GameDirector.h"
+#include "shell/InputLock.h"
+
+// The coach greets a newcomer, who can only go on.
+class Logic_guideMasterReady : public Module {
+public:
+    explicit Logic_guideMasterReady(RtAgent& logic);
+    void remove() override;
+
+private:
+    Own<Scene_guideMasterReady> scene_;
+    InputLock lock_;
+};
