@@ -1,8 +1,9 @@
 """The clubs with their rules, their tasks, and what these pay."""
 from drops import CITIES, COLOURS, reward
 
+LESSONS = "Vantel新手俱乐部"
 CLUBS = [  # entry fee, aim line, called pockets, praise factors
-    ("Vantel新手俱乐部", 0, "normal", "no", (3, 2.4, 1.8, 1.2)),
+    (LESSONS, 0, "normal", "no", (3, 2.4, 1.8, 1.2)),
     ("北京俱乐部", 50, "normal", "no", (2.5, 2, 1.6, 1.28)),
     ("东北俱乐部", 200, "short", "no", (9, 7.2, 5.76, 4.61)),
     ("天津俱乐部", 400, "normal", "black", (16.2, 12.96, 10.37, 8.3)),
@@ -19,7 +20,7 @@ WINS = {"no": "清完本组球后，再打进8号球", "black": "清完本组球
 
 
 def rules(name, line, calls):
-    """What the player reads before the match: headings in brass."""
+    """What the player reads before the match: headings in brass. In the lessons' club no more than fits."""
     called = calls != "no"
     win = WINS[calls].replace("再", "") if name == "天津俱乐部" else WINS[calls]
     sections = [
@@ -30,6 +31,8 @@ def rules(name, line, calls):
         ("自由球规则：", ["对手先碰到非目标球，或打进母球", "对手碰到目标球，但无球进袋也无球碰库"] +
          ["对手的目标球没进指定袋口"] * (calls == "all")),
         ("奖金结算：", ["胜者获得全部奖金", "败者失去报名费"])]
+    if name == LESSONS:
+        sections = [(heading, [*lines, "教练陪练：不收报名费，不计战绩"]) for heading, lines in sections[:1]]
     texts = []
     for heading, lines in sections:
         text = "\n".join(["|cfffbe7ae" + heading, *("  ●" + line for line in lines)]).split("\n")

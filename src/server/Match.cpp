@@ -120,7 +120,8 @@ void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueB
     int potted = 0;
     for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
         potted += (referee_.mapFlag() & ~flag) >> ball & 1;
-    if (potted > 0) player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.city()}}));
+    if (potted > 0 && !terms.isLesson())
+        player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.city()}}));
     if (!verdict.foul) {
         Shots& shots = seats_[size_t(seat)].shots;
         ++shots.all;

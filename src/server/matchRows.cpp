@@ -173,14 +173,13 @@ private:
     }
 
     void settle(Match& match, int winner, bool gaveUp) {
-        for (int seat : {0, 1})
-            if (match.player(seat).brain) match.wish(seat).hasLeft = true;
-        if (match.terms.isLesson()) return;
         match.player(winner).gain("chip", 2 * match.terms.stake);
         for (int seat : {0, 1}) {
             Player& player = match.player(seat);
-            const bool won = seat == winner;
+            if (player.brain) match.wish(seat).hasLeft = true;
             player.record.set("staked", 0);
+            if (match.terms.isLesson()) continue;
+            const bool won = seat == winner;
             player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
             Record& stat = player.record.at("stat");
             for (const char* count : {won ? "win" : "lose", "times"})

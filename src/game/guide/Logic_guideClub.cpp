@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "game/guide/Config_guide.h"
 #include "game/match/Net_club.h"
 #include "game/profile/UserInfo.h"
 #include "session/analysismanager.h"
@@ -35,7 +36,7 @@ Logic_guideClub::Logic_guideClub(RtAgent& logic)
     the<Net_club>().setCurCity(firstCity);
     askForTask();
     scene_->addGuideTips();
-    scene_->guideTips->setDescAndSound(GameConfig::readTemplate("data.templateData.guide.guide_17102001"));
+    scene_->guideTips->setDescAndSound(GameConfig::readTemplate(std::string(Guide::path) + "17102001"));
     leaveOnlyStart();
     log("clubGuide_enterReadyUI");
     analysismanager::onScreen("screen_clubGuuide");

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/guide/Config_guide.h"
 #include "session/analysismanager.h"
 #include "shell/GameConfig.h"
 
@@ -30,8 +31,7 @@ void Logic_guideClubGame::addOpponent() {
 }
 
 void Logic_guideClubGame::say(const char* guideID) {
-    table_->enemyTalk(
-        Talk(GameConfig::readTemplate(std::string("data.templateData.guide.guide_") + guideID)));
+    table_->enemyTalk(Talk(GameConfig::readTemplate(std::string(Guide::path) + guideID)));
 }
 
 void Logic_guideClubGame::settle(const std::string& result) {
@@ -44,12 +44,27 @@ void Logic_guideClubGame::report(const std::string& clubID, GameNet::Callback do
 }
 
 void Logic_guideClubGame::showResult(const ClubOutcome& outcome) {
+    constexpr int clubs = 2, lessons = 8;
+    the<UserInfo>().updateExp(clubs, lessons, outcome.isWin);
+    scene_->resultLogic->hideTotal(); // nobody has put anything in
     hideReplay();
     scene_->resultLogic->clubResult(outcome);
 }
 
+void Logic_guideClubGame::bookLoss(std::function<void()> done) {
+    log("clubGuide_exitGameSuc");
+    done();
+}
+
+// Nobody is left alone at a table where nothing happens.
+void Logic_guideClubGame::refused() {
+    constexpr int cutOff = 104003;
+    scene_->titleBgWidget->titleMaster->talkRemove();
+    tell(cutOff);
+    whenRead([this] { leave(); });
+}
+
 void Logic_guideClubGame::leave() {
-    if (!isOver()) log("clubGuide_exitGameSuc");
     leaveFor("generalLoading",
              {"main", Record::table({{"praiseNum", report_.record()}, {"flag", isOver()}})});
 }

@@ -14,8 +14,8 @@ private:
     void showResult(const ClubOutcome& outcome) override;
     void report(const std::string& clubID, GameNet::Callback done) override;
     void leave() override;
-    void refused() override { leave(); }
-    void bookLoss(std::function<void()> done) override { done(); } // a lesson counts nothing
+    void refused() override;
+    void bookLoss(std::function<void()> done) override;
     void say(const char* guideID);
 
     bool hasPlayed_ = false; // somebody has
