@@ -226,6 +226,35 @@ TEST_F(MatchTest, EachHearsWhatHappenedInTheirOwnWords) {
     EXPECT_EQ(heard[1 - breaker].back(), "play.win 104041");
 }
 
+// A city's task counts what is won in its club: not on the ladder's level of the same number, nor in a
+// lesson, which counts for nothing at all.
+TEST_F(MatchTest, CountsWhereItIsPlayed) {
+    const Record city = Record::table({{"id", 3}});
+    const struct {
+        const char* cmd;
+        int tasks, times;
+    } cases[] = {{"play.apply", 1, 1}, {"play.applyLadder", 0, 1}, {"play.guideApply", 0, 0}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.cmd);
+        server::Player* players[] = {&server->create(), &server->create()};
+        Record found[2];
+        for (int i : {0, 1}) {
+            Record& record = players[i]->record;
+            record.at("ladder").set("lv", 3);
+            record.at("clubTasks").set("3", Record::table({{"clubTaskId", "41403006"}, {"num", 0}})); // wins
+            server->ask(*players[i], c.cmd, city, [&found, i](const Record& reply) { found[i] = reply; });
+        }
+        const server::Player& winner = *players[0];
+        const double exp = winner.get("exp");
+        for (const Record& match : found)
+            EXPECT_EQ(match["enemy"]["isAI"].flag(), c.times == 0) << "no pupils";
+        ask(*server->find(found[0]["enemy"]["uid"].text()), "play.give_up");
+        EXPECT_EQ(winner.record["clubTasks"]["3"]["num"], c.tasks);
+        EXPECT_EQ(winner.record["stat"]["times"].integer(), c.times);
+        EXPECT_EQ(winner.get("exp") > exp, c.times > 0);
+    }
+}
+
 // The shot of a break counts as it stands; one that fouls, and one that pots nothing, earn no praise.
 TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
     const struct {
