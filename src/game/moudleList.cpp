@@ -19,7 +19,9 @@
 #include "game/ladder/Logic_ladderGame.h"
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/lobby/Logic_main.h"
+#include "game/master/Logic_masterPlay.h"
 #include "game/master/Logic_masterReady.h"
+#include "game/master/Logic_masterVideo.h"
 #include "game/start/CreateRole.h"
 #include "game/start/FirstLoading.h"
 #include "game/start/Logic_generalLoading.h"
@@ -53,10 +55,10 @@ std::vector<ModuleEntry> moudleList() {
         {"cueChange", enter<Logic_changeCue>},
 
         {"masterReady", enter<Logic_masterReady>},
-        {"masterNormal", {}},
-        {"masterNormalVideo", {}},
-        {"masterKBall", {}},
-        {"masterKBallVideo", {}},
+        {"masterNormal", enter<Logic_masterPlay>},
+        {"masterNormalVideo", enter<Logic_masterVideo>},
+        {"masterKBall", enter<Logic_masterPlay>},
+        {"masterKBallVideo", enter<Logic_masterVideo>},
 
         {"famousReady", enter<Logic_famousReadyTest>},
         {"famousReadyTest", enter<FamousReadyTest>},

@@ -43,6 +43,7 @@ protected:
         enter("ladderReady");
         enter("ladderGame", {match_});
         enter("cueBox");
+        enter("masterNormal", {"10801001", true});
         enter("famousReady");
         const Record rack = Record::list({-29491, 0, 20000, 0, 24000, 3000});
         enterLevel("famousGameNormal", "10901001", {"my_map", rack});

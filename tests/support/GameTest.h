@@ -83,10 +83,13 @@ protected:
         return dynamic_cast<gameui::Label&>(part(screen, label)).getText();
     }
 
-    // The same for the one that has the name, on a dialog or the screen behind it.
+    // The same for the uppermost one that has the name, on a dialog or a screen behind it.
     static UIBase& part(std::string_view name) {
-        for (const char* layer : {"dialog", "scene"})
-            if (UIBase* found = find(the<GameDirector>().getStage(layer).root(), name)) return *found;
+        for (const char* layer : {"dialog", "scene"}) {
+            auto& screens = the<GameDirector>().getStage(layer).root().children();
+            for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen)
+                if (UIBase* found = find(**screen, name)) return *found;
+        }
         for (auto& stage : the<Stages>().getStages())
             if (UIBase* found = find(stage->root(), name)) return *found;
         throw std::logic_error("not on the screen: " + std::string(name));

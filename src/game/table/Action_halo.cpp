@@ -11,6 +11,12 @@ namespace {
 constexpr std::array<double, Action_halo::ringCount> radii = {45, 65, 85}; // as they are drawn
 }
 
+Action_centerPoint::Action_centerPoint(UIBase& father, int ball)
+    : GameAction("act_masterCenterPoint", father) {
+    publicFuncs::createOneImgWithPlist(rtAgent, symbols["cont_masterCenterPoint"], "res://image/balls.plist",
+                                       "small_" + std::to_string(ball) + ".png");
+}
+
 Action_halo::Action_halo(UIBase& father, Color color) : GameAction("act_masterMove", father) {
     for (int ring = 1; ring <= ringCount; ++ring) {
         const std::string number = std::to_string(ring);

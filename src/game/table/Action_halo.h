@@ -5,10 +5,10 @@
 #include "host/Geometry.h"
 #include "shell/GameAction.h"
 
-// Where the cue ball shall come to rest: a pale ball in the middle of the rings.
+// The pale image of a ball where it shall go: the cue ball's in the middle of the rings.
 class Action_centerPoint : public GameAction {
 public:
-    explicit Action_centerPoint(UIBase& father) : GameAction("act_masterCenterPoint", father) {}
+    explicit Action_centerPoint(UIBase& father, int ball = 0);
     void appear(std::function<void()> done = {}) { play("masterCenterPoint_in", std::move(done)); }
     void disappear(std::function<void()> done = {}) { play("masterCenterPoint_out", std::move(done)); }
     void pop() { play("masterCenterPoint_wait"); }

@@ -8,7 +8,8 @@
 #include "shell/formula.h"
 #include "toolkit/effects/transition.h"
 
-Logic_gameNoBag::Logic_gameNoBag(RtAgent& owner, UIBase& father) : agent_(owner, "forbidden pockets") {
+Logic_gameNoBag::Logic_gameNoBag(RtAgent& owner, UIBase& father)
+    : agent_(owner, "pocket marks"), father_(father) {
     for (size_t pocket = 0; pocket < marks_.size(); ++pocket) {
         marks_[pocket] = own<GameAction>("act_masterNo", father);
         const Point at = formula::table2ccs(T_HOLE[pocket].x, T_HOLE[pocket].y);
@@ -19,12 +20,27 @@ Logic_gameNoBag::Logic_gameNoBag(RtAgent& owner, UIBase& father) : agent_(owner,
 
 void Logic_gameNoBag::remove() {
     for (auto& mark : marks_) mark.reset();
+    wanted_.clear();
     agent_.remove();
 }
 
 void Logic_gameNoBag::setStep(const PotList& step) {
     forbidden_ = {0, 1, 2, 3, 4, 5};
-    for (auto& [ball, pocket] : step) forbidden_.erase(pocket);
+    wanted_.clear();
+    std::map<int, int> waiting; // balls by pocket
+    for (auto& [ball, pocket] : step) {
+        constexpr double apart = 20;
+        forbidden_.erase(pocket);
+        const Hole& hole = T_HOLE.at(size_t(pocket));
+        const Point at = formula::table2ccs(hole.x + apart * waiting[pocket]++, hole.y);
+        Action_centerPoint& image = *(wanted_[ball] = own<Action_centerPoint>(father_, ball));
+        image.setPosition(at.x, at.y);
+        image.appear();
+    }
+}
+
+void Logic_gameNoBag::arrived(int ball) {
+    if (auto image = wanted_.find(ball); image != wanted_.end()) image->second->disappear();
 }
 
 void Logic_gameNoBag::appear(int pocket) {

@@ -7,13 +7,14 @@
 #include <string>
 #include <vector>
 
+#include "game/table/Action_halo.h"
 #include "host/Own.h"
 #include "host/Pictures.h"
 #include "shell/GameAction.h"
 
 // What a lesson draws on the table, to show what is asked for.
 
-// Marks on the pockets that the present step doesn't use.
+// Marks on the pockets: crosses where the present step wants no ball, and elsewhere the balls that it wants.
 class Logic_gameNoBag : public Removable {
 public:
     Logic_gameNoBag(RtAgent& owner, UIBase& father);
@@ -23,13 +24,16 @@ public:
     void initNoShow(const PotList& step);
     void resetNoShow(const PotList& step); // the next one
     void testInErrorBag(int pocket);       // a ball has dropped there
+    void arrived(int ball);                // in its own pocket
 
 private:
     void setStep(const PotList& step);
     void appear(int pocket);
 
     RtAgent agent_;
-    std::array<Own<GameAction>, 6> marks_; // by pocket
+    std::array<Own<GameAction>, 6> marks_;          // by pocket
+    std::map<int, Own<Action_centerPoint>> wanted_; // by ball
+    UIBase& father_;
     std::set<int> forbidden_;
 };
 

@@ -1,0 +1,164 @@
+#include <gmock/gmock.h>
+
+#include "game/cue/Net_cue.h"
+#include "game/master/Config_master.h"
+#include "game/master/MasterVisit.h"
+#include "game/master/Net_master.h"
+#include "session/MapData.h"
+#include "support/GameTest.h"
+
+namespace {
+
+// Levels of the master road, played with one finger.
+class MasterRoadTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        setWidth(1136);
+        the<Cache>().saveValueWithKey("option", "click", true);
+        player().record.set("chip", 5000);
+        the<UserInfo>().getInfo();
+        the<Net_cue>().updateCueList({});
+        the<Net_master>().updateMasterData();
+        ASSERT_TRUE(until([] { return the<UserInfo>().getChip() > 0; }));
+        play(0.5);
+    }
+    void enter(const std::string& level) {
+        the<UserInfo>().setFinishGuides("17101022"); // the instructions
+        the<GameDirector>().moudle("masterNormal", {level, true});
+    }
+    static const MapData& mapOf(const std::string& level) {
+        return templateOf<MapData>(Config_master::getLevelData(level).mapID);
+    }
+    // As the coach would.
+    void playLevel(const std::string& level) {
+        const MapData& map = mapOf(level);
+        pool::Physics table = map.table();
+        for (const MapData::Step& step : map.steps) {
+            shoot(step.shot, table.getPosition(0));
+            table.hit(step.shot);
+            while (table.update().moving) {
+            }
+            play(12);
+        }
+    }
+    bool waitForResult() {
+        return until([] { return isShown("CSD_resultBg"); });
+    }
+};
+
+TEST_F(MasterRoadTest, aLevelIsLostThenWonAndLeadsToTheNext) {
+    enter("10801001");
+    play(3);
+    look("level");
+    shoot({20000, ONE, 0}, mapOf("10801001").table().getPosition(0));
+    ASSERT_TRUE(waitForResult());
+    play(3);
+    look("level_lost");
+    EXPECT_EQ(theOrNew<MasterVisit>().failedTimes, 1);
+    EXPECT_THAT(takeCommands(), testing::Not(testing::Contains("master.passLevel")));
+
+    tapOn("btn_resultBg_right"); // once more
+    EXPECT_FALSE(isShown("CSD_resultBg"));
+    playLevel("10801001");
+    look("level_medal");
+    tapOn("btn_mastericonFX", 4);
+    look("level_won");
+    const Record& passed = player().record["masterLevelProgress"][1][1];
+    EXPECT_EQ(passed["star"].integer(), 3);
+    EXPECT_TRUE(passed["perfect"].flag());
+    EXPECT_EQ(text("fnt_resultFamous_score_1"), "100") << "for the pot";
+    EXPECT_EQ(text("fnt_resultFamous_score_2"), "100") << "for the place";
+    EXPECT_EQ(theOrNew<MasterVisit>().failedTimes, 0);
+    tapOn("btn_resultBg_right", 3);
+    look("level_next");
+    EXPECT_EQ(the<Standing>().count(), 1);
+    EXPECT_EQ(the<Net_master>().getSelectedLevelID(), "10801002");
+}
+
+TEST_F(MasterRoadTest, aDemonstrationIsBoughtPassesTheLevelAndCanBeSeenAgain) {
+    enter("10801001");
+    play(1);
+    tapOn("btn_titleMaster_rec");
+    look("level_offer");
+    tapOn("btn_masterVideoFrame_confirm", 3);
+    look("video");
+    EXPECT_EQ(the<UserInfo>().getChip(), 4000);
+    EXPECT_FALSE(isShown("btn_masterVideo_exit")) << "it has been paid for";
+    ASSERT_TRUE(waitForResult());
+    play(4);
+    look("video_result");
+    EXPECT_EQ(player().record["masterLevelProgress"][1][1]["star"].integer(), 3);
+    tapOn("btn_resultBg_right", 2);
+    EXPECT_EQ(the<Standing>().count(), 1) << "the level under it has gone, too";
+
+    enter("10801001");
+    play(1);
+    tapOn("btn_menuGame_l", 5);
+    for (int tap = 0; tap < 2; ++tap) tapOn("btn_masterVideo_exit", 0);
+    play(2);
+    look("video_left");
+    playLevel("10801001");
+    EXPECT_TRUE(isShown("btn_mastericonFX"));
+}
+
+// A shot that pots its ball and drives the other one out through the rings.
+TEST_F(MasterRoadTest, aKBallLeavesTheHalo) {
+    enter("10806001");
+    play(1);
+    playLevel("10806001");
+    tapOn("btn_mastericonFX", 4);
+    EXPECT_EQ(text("fnt_resultFamous_score_2"), "130") << "the touch, the inner ring, the outer one";
+}
+
+TEST_F(MasterRoadTest, whatTheServerRefusesLeavesAWayOn) {
+    player().record.set("chip", 0);
+    enter("10801001");
+    play(1);
+    tapOn("btn_titleMaster_rec");
+    tapOn("btn_masterVideoFrame_confirm", 2);
+    EXPECT_TRUE(isShown("btn_masterVideoFrame_confirm")) << "no money: the offer stays";
+    player().record.set("chip", 1000);
+    tapOn("btn_masterVideoFrame_confirm", 3);
+    player().record.set("ownedMasterVideo", Record::table()); // so that the pass is refused
+    ASSERT_TRUE(until([] { return isShown("btn_masterVideo_exit"); }));
+    play(5); // while the server's reason is shown
+    tapOn("btn_masterVideo_exit", 3);
+    player().record.at("ownedMasterVideo").set("10801001", 1);
+    tapOn("btn_menuGame_l", 3);
+    EXPECT_FALSE(isShown("btn_masterVideo_exit")) << "it reports again";
+    ASSERT_TRUE(waitForResult());
+    EXPECT_EQ(player().record["masterLevelProgress"][1][1]["star"].integer(), 3);
+    play(3);
+    tapOn("btn_resultBg_left", 0);
+    ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
+
+    the<Standing>().removeAll();
+    enter("10801003"); // not open yet
+    play(1);
+    playLevel("10801003");
+    EXPECT_FALSE(isShown("CSD_resultBg"));
+    tapOn("btn_titleBg_master", 2); // anew
+    tapOn("btn_menuGame_r");
+    tapOn("btn_menuOption_exit");
+    look("level_leave");
+    tapOn("btn_frameIcon_confirm", 0);
+    EXPECT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
+}
+
+// Nobody shoots through the book that explains it.
+TEST_F(MasterRoadTest, theFirstLevelBeginsWithInstructions) {
+    the<GameDirector>().moudle("masterNormal", {"10801001", true});
+    play(2);
+    look("level_instructions");
+    shoot({20000, ONE, 0}, mapOf("10801001").table().getPosition(0));
+    play(2);
+    EXPECT_TRUE(part("slide_powerBar_cue").getNode()->visible());
+    EXPECT_TRUE(isShown("btn_systemGuide_next"));
+    EXPECT_EQ(theOrNew<MasterVisit>().failedTimes, 0);
+    while (isShown("btn_systemGuide_next")) tapOn("btn_systemGuide_next", 0.3);
+    tapOn("btn_systemGuide_close", 1.5);
+    EXPECT_TRUE(isShown("s9_talkEnemy_bg")) << "the coach greets";
+}
+
+} // namespace
