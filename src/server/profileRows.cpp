@@ -40,8 +40,7 @@ constexpr std::array praises = {"breakPraise",    "farPraise",  "topSpinPraise",
                                 "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
                                 "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
 
-// A player who hasn't chosen a voice and a cue yet, and has something to spend. The clubs are open to
-// everybody.
+// A player who hasn't chosen a voice and a cue yet, and has something to spend.
 void newcomer(Record& player) {
     auto start = [&](const char* key, Record value) {
         if (!player.has(key)) player.set(key, std::move(value));
@@ -55,7 +54,7 @@ void newcomer(Record& player) {
     start("ticket", 20);
     start("piece", 500);
     start("talkPacks", Record::list());
-    start("guide", Record::table({{"17003003", true}}));
+    start("guide", Record::table());
     start("ring", "12599001");
 }
 

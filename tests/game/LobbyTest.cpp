@@ -99,7 +99,7 @@ TEST_F(LobbyTest, everyDoorOpensWithItsGuideAndSaysSoBefore) {
     struct {
         const char *button, *module;
     } doors[] = {{"btn_mainui_ball_01", "masterReady"},
-                 {"btn_mainui_ball_02", "clubReady"},
+                 {"btn_mainui_ball_02", ""},
                  {"btn_mainui_ball_03", ""},
                  {"btn_mainui_ball_04", ""},
                  {"btn_mainui_ball_05", ""},
@@ -107,7 +107,8 @@ TEST_F(LobbyTest, everyDoorOpensWithItsGuideAndSaysSoBefore) {
                  {"btn_mainui_cue", ""}};
     for (const char* match : {"", "17203001"}) { // before the first club match, and after it
         if (*match) {
-            finish({match, "17004001", "17207001"});
+            finish({match, "17003003", "17004001", "17207001"});
+            doors[1].module = "clubReady";
             doors[3].module = "ladderReady";
             doors[6].module = "generalLoading";
         }

@@ -146,6 +146,44 @@ TEST_F(MasterRoadTest, whatTheServerRefusesLeavesAWayOn) {
     EXPECT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
 }
 
+// By touches alone: the landlady sends newcomers to the master road, and after its third level to the club.
+TEST_F(MasterRoadTest, theWayOfANewcomerLeadsToTheClub) {
+    auto leaf = [this] {
+        ASSERT_TRUE(until([] { return isShown("btn_systemGuide_next"); }));
+        play(1);
+        while (isShown("btn_systemGuide_next")) tapOn("btn_systemGuide_next", 0.3);
+        tapOn("btn_systemGuide_close", 1);
+    };
+    the<GameDirector>().moudle("main");
+    leaf(); // the welcome
+    leaf(); // the master road
+    play(2);
+    tapOn("btn_mainui_ball_02");
+    EXPECT_EQ(text("txt_pushTips_content"), "闯过大师之路第3关，俱乐部就会开门");
+    play(4);
+    tapOn("btn_mainui_ball_01", 3);
+    look("newcomer_road");
+    tapOn("btn_readyStart_start", 0);
+    ASSERT_TRUE(untilLoaded([] { return isShown("btn_systemGuide_next"); }));
+    leaf();
+    for (const char* level : {"10801001", "10801002", "10801003"}) {
+        EXPECT_EQ(the<Net_master>().getSelectedLevelID(), level);
+        play(1);
+        playLevel(level);
+        tapOn("btn_mastericonFX", 4);
+        tapOn(level == std::string("10801003") ? "btn_resultBg_left" : "btn_resultBg_right", 0);
+    }
+    ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
+    play(1);
+    look("newcomer_road_3");
+    tapOn("btn_titleGeneral_back");
+    leaf(); // the club
+    play(2);
+    look("newcomer_club");
+    tapOn("btn_mainui_ball_02", 2);
+    EXPECT_TRUE(isThere("fnt_mainClub_bonus"));
+}
+
 // Nobody shoots through the book that explains it.
 TEST_F(MasterRoadTest, theFirstLevelBeginsWithInstructions) {
     the<GameDirector>().moudle("masterNormal", {"10801001", true});
