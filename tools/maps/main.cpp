@@ -6,12 +6,13 @@
 #include <mutex>
 #include <thread>
 
+#include "lessons.h"
 #include "road.h"
 #include "tricks.h"
 #include "write.h"
 
-// Makes the maps of all levels: pool-maps FOLDER [road] [kball] [tricks], all of them when none is named. It
-// prints how hard they are. The same physics always gives the same maps.
+// Makes the maps of all levels: pool-maps FOLDER [road] [kball] [tricks] [lessons], all of them when none is
+// named. It prints how hard they are. The same physics always gives the same maps.
 namespace {
 
 using namespace maps;
@@ -54,6 +55,21 @@ Trick makeTrickOf(int index) {
     return hasTwo ? makeTrick(2, 1 - 0.4 * share, random) : makeTrick(3, 0.5 - 0.3 * share, random);
 }
 
+std::string ballsOf(const Step& step) {
+    std::vector<std::string> balls;
+    for (auto [ball, pocket] : step.pots) balls.push_back(std::to_string(ball));
+    return listOf(balls);
+}
+
+void makeLesson(const std::filesystem::path& folder, const Lesson& lesson) {
+    Random random(1);
+    const Step step = makeLessonShot(lesson, random);
+    maps::Record record(lesson.places);
+    record.addShots({step});
+    record.add("target", ballsOf(step));
+    record.save(folder, lesson.id);
+}
+
 void saveTricks(const std::filesystem::path& folder, std::vector<Trick>& tricks) {
     std::ranges::sort(tricks, std::greater<>(),
                       [](const Trick& trick) { return std::pair(-int(trick.places.size()), trick.window); });
@@ -61,13 +77,11 @@ void saveTricks(const std::filesystem::path& folder, std::vector<Trick>& tricks)
         const Trick& trick = tricks[size_t(i)];
         maps::Record record(trick.places);
         record.addShots({trick.step});
-        std::vector<std::string> target;
-        for (auto [ball, pocket] : trick.step.pots) target.push_back(std::to_string(ball));
-        record.add("target", listOf(target));
+        record.add("target", ballsOf(trick.step));
         const std::string id = idOf("1152", i / inCity + 1, i % inCity * 4 + 4);
         record.save(folder, id);
         std::printf("%s  %zu balls  works within %.2f degrees and %d steps of the power bar\n", id.c_str(),
-                    target.size(), trick.window, trick.powers);
+                    trick.step.pots.size(), trick.window, trick.powers);
     }
 }
 
@@ -88,6 +102,8 @@ int main(int count, char** arguments) {
         for (int i = 0; i < levelCount(); ++i) jobs.push_back([&folder, i] { makeLevel(folder, i); });
     if (isWanted("kball"))
         for (int i = 0; i < kBallCount; ++i) jobs.push_back([&folder, i] { makeKBall(folder, i); });
+    if (isWanted("lessons"))
+        for (const Lesson& lesson : lessons()) jobs.push_back([&] { makeLesson(folder, lesson); });
 
     constexpr int threads = 3;
     std::atomic<size_t> next = 0;

@@ -29,9 +29,9 @@ std::string pathOf(const std::vector<Vec>& places) {
 
 } // namespace
 
-std::string text(double number) {
+std::string text(double number, int parts) {
     std::ostringstream out;
-    out << std::round(number * 10) / 10 + 0.0; // never -0
+    out << std::round(number * parts) / parts + 0.0; // never -0
     return out.str();
 }
 
@@ -47,7 +47,9 @@ std::string listOf(const std::vector<std::string>& items) {
 
 Record::Record(const Places& places) {
     std::vector<std::string> balls;
-    for (auto [ball, place] : places) balls.push_back("[" + std::to_string(ball) + "] = " + text(place));
+    for (auto [ball, place] : places)
+        balls.push_back("[" + std::to_string(ball) +
+                        "] = " + listOf({text(place.x, 100), text(place.y, 100)}));
     text_ = "return {\n    map = " + listOf(balls);
 }
 

@@ -21,7 +21,7 @@ private:
 };
 
 std::string listOf(const std::vector<std::string>& items);
-std::string text(double number);
+std::string text(double number, int parts = 10); // rounded to so many parts of one
 std::string text(Vec place);
 
 void saveRoadLevel(const std::filesystem::path& folder, const std::string& id, const Level& level,
