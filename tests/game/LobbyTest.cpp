@@ -237,7 +237,7 @@ TEST_F(LobbyTest, theScreens) {
 class RoadTest : public GameTest {};
 
 TEST_F(RoadTest, aNewPlayerComesFromTheStartThroughTheLobbyIntoTheClubAndBack) {
-    player().record.at("guide").set("17199001", true).set("17002001", true);
+    player().record.at("guide").set("17199001", true).set("17002001", true).set("17003003", true);
     setWidth(1136);
     auto stands = [](const char* name) {
         return [name] {
