@@ -36,9 +36,16 @@
 
 namespace {
 
+// A run that was stopped may have left something there.
+std::filesystem::path emptyFolder(const char* name) {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
 // A signed-in player without a screen. Only the phone's work counts, and the graphics driver is left out.
 struct Player {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "pool-benchmark-dialogs";
+    std::filesystem::path folder = emptyFolder("pool-benchmark-dialogs");
     App machine;
     Loop& machineLoop = machine.add<Loop>();
     server::GameServer server{{folder / "server", 0, 0}};
@@ -47,6 +54,7 @@ struct Player {
 
     Player() {
         addToolkit(app);
+        gameui::setDefaultTTF({"res://launcher/fnt/font_sys.ttf", 22});
         BuildConfig& config = app.add<BuildConfig>();
         config.servers = {{"127.0.0.1:" + std::to_string(server.gatePort()), "benchmark", 0}};
         app.add<Cache>(app.get<Files>()).setPath("account");
@@ -141,8 +149,37 @@ void lobbyFrame(benchmark::State& state) {
     for (auto _ : state) state.SetIterationTime(player.frame());
 }
 
+// What each screen holds of the graphics memory when one comes straight to it: the largest.
+void textures(benchmark::State& state) {
+    const std::pair<const char*, ModuleArgs> screens[] = {{"createRole", {}},
+                                                          {"guideHitBall", {}},
+                                                          {"guideMasterReady", {}},
+                                                          {"guideMasterGame", {}},
+                                                          {"main", {}},
+                                                          {"clubReady", {}},
+                                                          {"ladderReady", {}},
+                                                          {"masterReady", {}},
+                                                          {"famousReady", {}},
+                                                          {"cueBox", {}},
+                                                          {"peakReady", {}},
+                                                          {"peakGame", {}},
+                                                          {"masterNormal", {"10801001"}}};
+    std::pair<size_t, const char*> largest{};
+    for (auto _ : state) {
+        for (auto& [key, args] : screens) {
+            Player player;
+            the<GameDirector>().moudle(key, args);
+            for (int i = 0; i < 60; ++i) player.frame();
+            largest = std::max(largest, {the<Textures>().bytes(), key});
+        }
+    }
+    state.counters["bytes"] = double(largest.first);
+    state.SetLabel(largest.second);
+}
+
 } // namespace
 
+BENCHMARK(textures)->Name("game/textures")->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(lobbyFrame)->Name("lobby/frame")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(600);
 BENCHMARK(ready<Logic_famousReadyTest>)
     ->Name("famous/ready")

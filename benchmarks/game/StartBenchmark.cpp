@@ -18,10 +18,17 @@
 
 namespace {
 
+// A run that was stopped may have left something there.
+std::filesystem::path emptyFolder(const char* name) {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
 // A phone with the login screen on it, and its server. Only the phone's work counts, and the graphics driver
 // is left out.
 struct Phone {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "pool-benchmark";
+    std::filesystem::path folder = emptyFolder("pool-benchmark");
     App machine;
     Loop& machineLoop = machine.add<Loop>();
     server::GameServer server{{folder / "server", 0, 0}};
@@ -31,7 +38,10 @@ struct Phone {
     double worked = 0, longestLoading = 0; // seconds
 
     Phone() {
-        server.commands.newcomer([](Record& player) { player.set("current_cue", "10401001"); });
+        server.commands.newcomer([](Record& player) {
+            player.set("current_cue", "10401001");
+            for (const char* lesson : {"17001001", "17102005"}) player.at("guide").set(lesson, true);
+        });
         addToolkit(app);
         BuildConfig& config = app.add<BuildConfig>(BuildConfig::read(app.get<Files>()));
         config.NO_UPDATE = config.NO_LOGO = true;

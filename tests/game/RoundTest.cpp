@@ -34,6 +34,9 @@ protected:
     void goRound() {
         enter("main", {}, "firstLoading");
         enter("createRole");
+        enter("guideHitBall");
+        enter("guideMasterReady");
+        enter("guideMasterGame");
         enterAtOnce("signIn", {week_});
         enter("clubReady");
         enter("clubGame", {"10701001", match_});
@@ -44,6 +47,7 @@ protected:
         enter("ladderGame", {match_});
         enter("cueBox");
         enter("masterNormal", {"10801001", true});
+        enter("masterKBall", {"10806001"});
         enter("famousReady");
         const Record rack = Record::list({-29491, 0, 20000, 0, 24000, 3000});
         enterLevel("famousGameNormal", "10901001", {"my_map", rack});
