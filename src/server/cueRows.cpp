@@ -57,7 +57,7 @@ Record cueLevelUp(Player& player, const Record& args) {
     Record* cue = cueOf(player, args["cueID"].text());
     if (!cue) return refuse(notOwned);
     const double paid = std::floor(args["exp"].number());
-    if (paid <= 0) return {};
+    if (!(paid > 0)) return {}; // nor what is no number
     if (player.get("piece") < paid) return refuse(tooFewPieces);
     if (player.get("chip") < paid) return refuse(tooFewChips);
 
@@ -65,8 +65,9 @@ Record cueLevelUp(Player& player, const Record& args) {
     const int cap =
         read(player, "cue.cue_" + args["cueID"].text())["cueData"]["levelLimit"][(*cue)["quality"].integer()]
             .integer();
-    int lv = (*cue)["lv"].integer();
-    if (lv >= cap) return refuse(levelCap);
+    const int before = (*cue)["lv"].integer();
+    if (before >= cap) return refuse(levelCap);
+    int lv = before;
     double exp = (*cue)["exp"].number() + paid, left = 0;
     for (double need = levels[lv][1].number(); need > 0 && exp >= need; need = levels[lv][1].number()) {
         exp -= need;
@@ -80,7 +81,7 @@ Record cueLevelUp(Player& player, const Record& args) {
     cue->set("exp", exp);
     player.gain("piece", left - paid);
     player.gain("chip", left - paid);
-    player.did("cueLevel");
+    if (lv > before) player.did("cueLevel", Record::table({{"num", lv - before}}));
     return {};
 }
 

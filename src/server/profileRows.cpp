@@ -40,7 +40,9 @@ constexpr std::array praises = {"breakPraise",    "farPraise",  "topSpinPraise",
                                 "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
                                 "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
 
-// A player who hasn't chosen a voice and a cue yet, and has something to spend.
+// A player who hasn't chosen a voice and a cue yet. They can play for days in the first clubs, and have to
+// win what the second star of their cue costs. Three demonstrations on the way to the first match leave
+// enough for it.
 void newcomer(Record& player) {
     auto start = [&](const char* key, Record value) {
         if (!player.has(key)) player.set(key, std::move(value));
@@ -49,10 +51,10 @@ void newcomer(Record& player) {
     start("exp", 0);
     start("nickname", "球友" + std::to_string(1000 + std::random_device()() % 9000));
     start("head", "16108001");
-    start("gem", 1000);
-    start("chip", 50000);
-    start("ticket", 20);
-    start("piece", 500);
+    start("gem", 100);
+    start("chip", 3500);
+    start("ticket", 5);
+    start("piece", 100);
     start("talkPacks", Record::list());
     start("guide", Record::table());
     start("ring", "12599001");

@@ -162,7 +162,7 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     EXPECT_THAT(lessonCommands(),
                 ElementsAre("guide.finishGuide", "guide.finishGuide", "userProfile.setNickname",
                             "guide.guideTitleRole", "guide.guideTitleRole", "guide.finishGameGuide"));
-    EXPECT_EQ(player().get("gem"), 1010) << "paid once";
+    EXPECT_EQ(player().get("gem"), 110) << "paid once";
 }
 
 TEST_F(LessonTest, whoeverClosesTheProgramComesBackToTheirLesson) {

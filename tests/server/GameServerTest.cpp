@@ -79,7 +79,7 @@ TEST_F(GameServerTest, OnlyAGameMasterChangesAnyRule) {
         std::function<Record()> changed;
         Record then;
     } cases[] = {
-        {"shop.testCurrency", {}, [&] { return player.record["gem"]; }, 11000},
+        {"shop.testCurrency", {}, [&] { return player.record["gem"]; }, player.get("gem") + 10000},
         {"shop.testBuyEquip", Record::table({{"equipID", 30501001}}),
          [&] { return player.record["ownedEquips"]["30501001"]; }, 1},
         {"equip.testEquips",

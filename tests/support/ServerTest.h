@@ -106,6 +106,10 @@ protected:
             Record::list({"10501001", "10502001", "10503001", "10504001", "10505001", "10506001"});
         player()
             .record.set("lv", 5)
+            .set("gem", 1000)
+            .set("chip", 50000)
+            .set("ticket", 20)
+            .set("piece", 500)
             .set("current_cue", "10401001")
             .set("talkPacks", Record::list({"10301001"}));
         for (const char* lesson : {"17001001", "17102005"}) player().record.at("guide").set(lesson, true);

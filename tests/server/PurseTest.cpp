@@ -1,0 +1,49 @@
+#include <cmath>
+
+#include "support/RulesTest.h"
+
+namespace {
+
+using PurseTest = RulesTest;
+
+// Whoever has lost everything sits at a table again the same day: the sign-in pays for the first club, on the
+// last day of its round by way of the exchange, and the ladder is free.
+TEST_F(PurseTest, AnEmptyPurseIsNotTheEnd) {
+    server::Player& player = server->create();
+    auto isRefused = [&](const char* cmd) {
+        Record refusal;
+        server->ask(player, cmd, Record::table({{"id", 1}}),
+                    [&](const Record& reply) { refusal = reply["err"]; });
+        const bool refused = bool(refusal);
+        ask(player, "play.cancelApply");
+        return refused;
+    };
+    for (int day = 1; day <= 7; ++day, ++server->daysAhead) {
+        SCOPED_TRACE(day);
+        for (const char* currency : {"chip", "gem"}) player.record.set(currency, 0);
+        EXPECT_TRUE(isRefused("play.apply"));
+        EXPECT_FALSE(isRefused("play.applyLadder"));
+        ask(player, "userProfile.getCheckinResult", Record::table({{"stars", 1}}));
+        if (player.get("gem") > 0)
+            ask(player, "recharge.exchange", Record::table({{"rechargeID", "16303001"}}));
+        EXPECT_FALSE(isRefused("play.apply"));
+    }
+}
+
+TEST_F(PurseTest, ATaskCountsTheLevelsOfACueNotThePayments) {
+    constexpr const char* cue = "10401001";
+    server::Player& player = server->create();
+    ask(player, "userProfile.setInitialCue", Record::table({{"cueID", cue}}));
+    auto levelsAfter = [&](double paid) {
+        ask(player, "cue.cueLevelUp", Record::table({{"cueID", cue}, {"exp", paid}}));
+        return player.record["mainTasks"]["done"]["cueLevel"].integer();
+    };
+    for (int payment = 1; payment < 10; ++payment) EXPECT_EQ(levelsAfter(1), 0);
+    EXPECT_EQ(levelsAfter(1), 1);
+    EXPECT_EQ(levelsAfter(10 + 20), 3);
+    const double chips = player.get("chip");
+    EXPECT_EQ(levelsAfter(std::nan("")), 3);
+    EXPECT_EQ(player.get("chip"), chips);
+}
+
+} // namespace
