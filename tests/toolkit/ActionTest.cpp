@@ -51,6 +51,7 @@ TEST_F(ActionTest, aNewClipAbandonsTheOneBefore) {
     action->playAction("go", note("go"));
     play(0.1);
     action->playAction("back", note("back"));
+    EXPECT_EQ(x(), 200) << "no picture shows the widgets where the last clip left them";
     play(1);
     EXPECT_EQ(story, "back ");
     EXPECT_EQ(x(), 100);

@@ -18,6 +18,8 @@ Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
     symbols["CSD_matching"].hide();
     symbols["area_matching_club"].show();
 
+    symbols.button("btn_mainClub_task_get").setEnabled(false); // until the task is there
+
     titleLogic = own<Logic_generalTitle>(symbols, selectors);
     titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
     citysLogic = own<Logic_generalCitys>(symbols, selectors);

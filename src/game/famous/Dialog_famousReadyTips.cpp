@@ -49,10 +49,16 @@ void Dialog_famousReadyTips::remove() {
 
 void Dialog_famousReadyTips::setInfo(const FamousStage& stage) {
     const std::string words[] = {std::to_string(stage.balls), stage.isSpecial() ? "special" : "normal"};
+    double widths[2];
     for (int i = 0; i < 2; ++i)
-        publicFuncs::createOneImgWithPlist(rtAgent, symbols["cont_readyTips_title_" + std::to_string(i + 1)],
-                                           "res://ani/asset/game/act/act_famous_01.plist",
-                                           "text_famous_" + words[i] + ".png");
+        widths[i] = publicFuncs::createOneImgWithPlist(
+                        rtAgent, symbols["cont_readyTips_title_" + std::to_string(i + 1)],
+                        "res://ani/asset/game/act/act_famous_01.plist", "text_famous_" + words[i] + ".png")
+                        ->getSize()
+                        .w;
+    // Side by side in the middle of their plate.
+    symbols["cont_readyTips_title_1"].setPosition(-widths[1] / 2, {});
+    symbols["cont_readyTips_title_2"].setPosition(widths[0] / 2, {});
     symbols["s9_readyTips_title"].show();
     showLives(stage.isSpecial());
     symbols["area_readyTips_normal"].setVisible(!stage.isSpecial());

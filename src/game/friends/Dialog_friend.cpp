@@ -61,6 +61,7 @@ Dialog_friend::Dialog_friend() : GameDialog("pop_friend") {
     net.getLastPvpPlayer(rtAgent.guard([this](const Record& err, const Record& player) {
         if (err) return;
         wasAlone_ = !player;
+        symbols.button("btn_friend_lastPlayer").setEnabled(!wasAlone_);
         lastPlayer_ = player["nickname"].text();
         if (player) symbols.label("txt_friend_lastPlayer_name").setText(asWritten(lastPlayer_));
     }));

@@ -2,6 +2,7 @@
 
 #include "game/friends/Dialog_chatFriend.h"
 #include "shell/standing.h"
+#include "toolkit/gameui/Button.h"
 
 Widget_chatFriendBtn::Widget_chatFriendBtn(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_friendbtn", father) {
@@ -21,4 +22,5 @@ Widget_chatFriendBtn::Widget_chatFriendBtn(RtAgent& owner, UIBase& father)
 
 void Widget_chatFriendBtn::setNews(bool any) {
     for (const char* mark : {"spi_friendbtn_h", "spi_friendbtn_pop"}) symbols[mark].setVisible(any);
+    symbols.button("btn_friendbtn").setEnabled(the<Net_friend>().getIsNewMsg());
 }

@@ -158,6 +158,7 @@ void Action::start(const Clip& clip, std::function<void()> callback) {
     }
     finish_ = clip.endIndex;
     for (auto& track : tracks_) track.restart();
+    show(clip.startIndex); // the next picture is drawn before the first tick
     worker_ = agent_.everyFrame([this](double time, double) { step(time); });
 }
 
