@@ -4,7 +4,7 @@ from drops import templates as drops
 CARD = "11602001"
 # Name, price, and the drop that pays it.
 GOODS = (("碎片", "chip", 500, "46104008"), ("碎片", "chip", 950, "46104012"), ("碎片", "gem", 20, "46104016"),
-         ("碎片", "gem", 45, "46104022"), ("门票", "gem", 4, "46103055"), ("绿色配件", "chip", 800, "26107031"),
+         ("碎片", "gem", 45, "46104022"), ("碎片", "gem", 10, "46104012"), ("绿色配件", "chip", 800, "26107031"),
          ("蓝色配件", "gem", 15, "36107032"), ("紫色配件", "gem", 60, "46107033"), ("橙色配件", "gem", 240, "56107034"),
          ("蓝色大轮", "gem", 20, "36107013"), ("蓝色皮头", "gem", 20, "36107018"), ("紫色先角", "gem", 80, "46107023"))
 PACKS = 10
@@ -19,10 +19,9 @@ def item(id, name, price, num, source, desc="", **texture):
 def templates():
     drop = {id: template for _, id, template in drops()}
     for serial, (name, currency, amount, source) in enumerate(GOODS, 1):
-        rows, look = drop[source]["dropData"]["num"], dict(drop[source]["textureData"])
-        if currency == "gem" and name == "门票":
-            look["icon"] = {**look["icon"], "sprite": ["icon_ticket_01.png"]}
-        yield item(f"11601{serial:03}", name, [currency, amount], rows[0][0] if rows else 1, source, **look)
+        rows = drop[source]["dropData"]["num"]
+        yield item(f"11601{serial:03}", name, [currency, amount], rows[0][0] if rows else 1, source,
+                   **drop[source]["textureData"])
     # A VIP gets 60 gems a day: a week must cost more than those.
     yield item(CARD, "天VIP", ["gem", 450], 7, "16113007",
                icon={"path": "res://ani/asset/dynamic/img/icon_reward/", "image": "", "sprite": ["icon_month_card.png"]})

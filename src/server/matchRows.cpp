@@ -187,7 +187,9 @@ private:
             const bool isLadder = match.terms.system == ladder;
             if (!isLadder || won || !gaveUp) player.gainExp(match.terms.system, match.terms.level, won);
             if (isLadder) countLadderMatch(player, won);
-            player.did("match", Record::table({{"won", won}, {"city", match.terms.city()}}));
+            player.did(
+                "match",
+                Record::table({{"won", won}, {"gaveUp", gaveUp && !won}, {"city", match.terms.city()}}));
         }
     }
 

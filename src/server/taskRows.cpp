@@ -94,7 +94,9 @@ Record openBox(Player& player, const Record& args) {
 
 // How much a deed counts for each kind of task. Whoever does something new needs a line here.
 Record countOf(const std::string& deed, const Record& facts) {
-    if (deed == "match") return Record::table({{"match", 1}, {"win", facts["won"].flag() ? 1 : 0}});
+    if (deed == "match")
+        return Record::table(
+            {{"match", facts["gaveUp"].flag() ? 0 : 1}, {"win", facts["won"].flag() ? 1 : 0}});
     if (deed == "pot" || deed == "cueLevel") return Record::table({{deed, facts["num"]}});
     if (deed == "praise") return Record::table({{"praise", facts["praise"]}});
     return Record::table({{deed, 1}});

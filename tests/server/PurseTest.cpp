@@ -30,13 +30,17 @@ TEST_F(PurseTest, AnEmptyPurseIsNotTheEnd) {
     }
 }
 
-TEST_F(PurseTest, ATaskCountsTheLevelsOfACueNotThePayments) {
+// Levels of a cue, whatever they were paid in, and matches that were played to their end.
+TEST_F(PurseTest, TasksCountWhatTheirTextsSay) {
     constexpr const char* cue = "10401001";
-    server::Player& player = server->create();
+    server::Player &player = server->create(), &other = server->create();
+    auto done = [](const server::Player& who, const char* kind) {
+        return who.record["mainTasks"]["done"][kind].integer();
+    };
     ask(player, "userProfile.setInitialCue", Record::table({{"cueID", cue}}));
     auto levelsAfter = [&](double paid) {
         ask(player, "cue.cueLevelUp", Record::table({{"cueID", cue}, {"exp", paid}}));
-        return player.record["mainTasks"]["done"]["cueLevel"].integer();
+        return done(player, "cueLevel");
     };
     for (int payment = 1; payment < 10; ++payment) EXPECT_EQ(levelsAfter(1), 0);
     EXPECT_EQ(levelsAfter(1), 1);
@@ -44,6 +48,12 @@ TEST_F(PurseTest, ATaskCountsTheLevelsOfACueNotThePayments) {
     const double chips = player.get("chip");
     EXPECT_EQ(levelsAfter(std::nan("")), 3);
     EXPECT_EQ(player.get("chip"), chips);
+
+    for (server::Player* one : {&player, &other})
+        server->ask(*one, "play.applyLadder", {}, [](const Record&) {});
+    ask(player, "play.give_up");
+    EXPECT_EQ(done(player, "match"), 0);
+    EXPECT_EQ(done(other, "match"), 1);
 }
 
 } // namespace
