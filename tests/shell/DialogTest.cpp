@@ -116,7 +116,7 @@ TEST_F(DialogTest, theDialogAboveGetsTheTap) {
 
 TEST_F(DialogTest, aGuideIsReadToItsLastPage) {
     int done = 0;
-    auto& guide = stand<Dialog_guideInstructions>("17101022", [&] { ++done; });
+    auto& guide = stand<Dialog_guideInstructions>("17001001", [&] { ++done; });
     play(0.5);
     look("guide_first");
     auto buttons = [&] {
@@ -127,9 +127,9 @@ TEST_F(DialogTest, aGuideIsReadToItsLastPage) {
         return shown;
     };
     EXPECT_EQ(buttons(), "next ");
-    for (int page = 2; page <= 4; ++page) {
+    for (int page = 2; page <= 3; ++page) {
         tap(guide.symbols["btn_systemGuide_next"]);
-        EXPECT_EQ(buttons(), page < 4 ? "last next " : "last close ");
+        EXPECT_EQ(buttons(), page < 3 ? "last next " : "last close ");
     }
     look("guide_last");
     tap(guide.symbols["btn_systemGuide_close"]);
@@ -158,7 +158,7 @@ TEST_F(DialogTest, theGuideSpeaksALineAfterTheOther) {
                                                               {"sound", "sound_guide_basic_03.ogg"}})}});
     guide.setDescAndSound(next, 0, said);
     play(0.1);
-    EXPECT_THAT(guide.symbols.label("txt_gameGuide_npcTalk_2").getText(), testing::StartsWith("欢迎"));
+    EXPECT_THAT(guide.symbols.label("txt_gameGuide_npcTalk_2").getText(), testing::StartsWith("我先打"));
     play(1);
     EXPECT_EQ(guide.symbols.label("txt_gameGuide_npcTalk_2").getText(), "再来一杆！");
     EXPECT_EQ(lengths.size(), 2);

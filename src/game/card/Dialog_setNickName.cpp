@@ -44,7 +44,9 @@ Dialog_setNickName::Dialog_setNickName(Mode mode, std::function<void()> closed)
         cost.show();
     }
     listeners_ += selectors.listen("btn_createName_icon_2_evTapped", [this] {
-        if (field_) field_->setText(randomNickName());
+        if (!field_) return;
+        field_->setText(randomNickName());
+        setTipsInfo(mode_ == Mode::first ? tipsOf("310299") : ""); // what was wrong with the last one
     });
     listeners_ += selectors.listen("btn_createName_confirm_evTapped", [this] { submit(); });
     listeners_ += selectors.listen("btn_createName_exit_evTapped", [this] { dialogHide(); });

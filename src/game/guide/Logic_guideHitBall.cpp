@@ -31,9 +31,8 @@ Logic_guideHitBall::Logic_guideHitBall(RtAgent& logic)
     table_->setCue(the<UserInfo>().getCurCue());
     listen();
     layOut();
-    lesson_->fingerAction->startMove();
     lesson_->titleTipsShow();
-    lesson_->NPCAction->appear([this] { lesson_->talkAction->appear(1); });
+    lesson_->NPCAction->appear([this] { lesson_->talkAction->appear(tip_); });
     analysismanager::onScreen("screen_basicGuide");
 }
 
@@ -72,6 +71,8 @@ void Logic_guideHitBall::layOut() {
     table_->canHitState();
     scene_->powerBarWidget->barAction.waitBar();
     scene_->powerBarWidget->setIsCanForce(false); // until the aim is right
+    isFingerDown_ = false;
+    lesson_->fingerAction->startMove();
 }
 
 void Logic_guideHitBall::setStep(Step step) {
@@ -89,6 +90,7 @@ void Logic_guideHitBall::setStep(Step step) {
 }
 
 void Logic_guideHitBall::say(int tip) {
+    tip_ = tip;
     lesson_->titleTipsShow(tip);
     lesson_->talkAction->disappear([this, tip] { lesson_->talkAction->appear(tip); });
 }

@@ -31,6 +31,7 @@ private:
     Own<Dialog_guideHitBall> lesson_;
     Own<Logic_poolGeneral> table_;
     Logic_gameAim::Factory finger_;
+    int tip_ = 1; // what the coach says
     bool isFingerDown_ = false, isPotted_ = false;
     Step step_ = Step::touch;
 };

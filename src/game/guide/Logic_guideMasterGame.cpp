@@ -68,12 +68,14 @@ void Logic_guideMasterGame::listen() {
     listeners_ += table_->evHitBegin.add([this](const pool::Shot& shot) {
         allowRetry(false);
         potted_.clear();
-        if (!isCoachs_) measure(shot);
+        if (isCoachs_) return;
+        scene_->titleBgWidget->titleMaster->talkRemove();
+        measure(shot);
     });
     listeners_ += table_->evBall2Bag.add([this](int ball, int, double) { potted_.insert(ball); });
     listeners_ += table_->evHitEnd.add([this](bool, bool) { rest(); });
     listeners_ += table_->evLimitForce.add([this](int) {
-        if (level_ == breakShot) say(pullFurther);
+        if (level_ == breakShot) tellWhatToDo(pullFurther);
     });
     listeners_ += scene_->evSkill.add([this] {
         ++sums_.retries;
@@ -127,7 +129,8 @@ void Logic_guideMasterGame::prepareBreak() {
     const Level& level = levels.back();
     const pool::Shot shot = map_->steps.front().shot;
     table_->updateAimView(Aim{shot.aimx, shot.aimy});
-    async::series(rtAgent, {saying(level.intro), saying(level.aim)}, [this, shot] {
+    auto task = [=, this](Callback done) { tellWhatToDo(level.aim, [done] { done(); }); };
+    async::series(rtAgent, {saying(level.intro), task}, [this, shot] {
         constexpr int almostAll = 98;
         table_->setForceLimit(almostAll);
         giveTable();
@@ -153,6 +156,15 @@ void Logic_guideMasterGame::say(const std::string& guideID, Callback done) {
     scene_->titleBgWidget->titleMaster->talkShow(guide.tips, length, [done = std::move(done)] { done(); });
 }
 
+// It stays until the player shoots.
+void Logic_guideMasterGame::tellWhatToDo(const std::string& guideID, std::function<void()> said) {
+    constexpr double always = 3600;
+    const Guide& guide = Config_guide::getGuideData(guideID);
+    const double length = the<GameAudio>().playMusicOnce(guide.sound);
+    scene_->titleBgWidget->titleMaster->talkShow(guide.tips, always);
+    if (said) rtAgent.wait(length, std::move(said));
+}
+
 async::Task Logic_guideMasterGame::saying(const std::string& guideID) {
     return [this, guideID](Callback done) { say(guideID, std::move(done)); };
 }
@@ -173,7 +185,7 @@ void Logic_guideMasterGame::rest() {
     }
     const Level& level = levels[size_t(level_ - 1)];
     if (isCoachs_)
-        return say(level.shown, [this] {
+        return tellWhatToDo(level.shown, [this] {
             layOut();
             giveTable();
         });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 
@@ -27,6 +28,7 @@ private:
     void prepareBreak(); // the player only has to pull
     void giveTable();    // to the player
     void say(const std::string& guideID, Callback done = {});
+    void tellWhatToDo(const std::string& guideID, std::function<void()> said = {});
     async::Task saying(const std::string& guideID);
 
     void measure(const pool::Shot& shot);

@@ -10,6 +10,9 @@ Logic_guideMasterReady::Logic_guideMasterReady(RtAgent& logic)
     listeners_ += scene_->evStart.add([this] { leaveFor("generalLoading", {"guideMasterGame"}); });
     listeners_ += scene_->evBackToMain.add([this] { leaveFor("main"); });
     lock_ = InputLock(rtAgent, {scene_->getNodeUI("btn_readyStart_start")});
+    for (const char* shut :
+         {"btn_titleGeneral_back", "btn_titleGeneral_option", "img_titleGeneral_chip_plus"})
+        scene_->symbols[shut].setAlpha(0.3);
 }
 
 void Logic_guideMasterReady::remove() {

@@ -42,6 +42,10 @@ void print(const char* what, const Record& err) {
     std::printf("=====================%s%s=====================\n", what, err.text().c_str());
 }
 
+bool isOpen(int entry) {
+    return isFinished(Config_guide::getStartGuideID(entry));
+}
+
 void toast(const Record& tips) {
     stand<Dialog_pushTips>(tips);
 }
@@ -70,7 +74,7 @@ void markRewarded(const std::string& guideID) {
 Scene_main::BallStates ballStates() {
     Scene_main::BallStates states;
     for (int ball = 1; ball <= Scene_main::ballCount; ++ball) {
-        const bool open = ball <= 3 || (ball == 4 && isFinished(Config_guide::getStartGuideID(ball + 1)));
+        const bool open = ball <= 3 || (ball == 4 && isOpen(ladder));
         states[ball - 1] = {open, open};
     }
     return states;
@@ -88,6 +92,7 @@ Logic_main::Logic_main(RtAgent& logic, const ModuleArgs& args) : Module(logic), 
         initDailyReward();
         if (args.empty() || !args[0]["noSignIn"]) initDailySignIn();
         scene_->setBallsState(ballStates());
+        showWay();
         mainBallGuide();
     }
     checkBoxState();
@@ -133,7 +138,7 @@ void Logic_main::listenToNews() {
 }
 
 void Logic_main::enterNextMoudle(int entry, const std::string& key, const ModuleArgs& args) {
-    if (!isFinished(Config_guide::getStartGuideID(entry))) return toast(Config_guide::getGuideTips(entry));
+    if (!isOpen(entry)) return toast(Config_guide::getGuideTips(entry));
     leaveFor(key, args);
 }
 
@@ -195,9 +200,18 @@ void Logic_main::cueTalk(const std::string& guideID) {
     scene_->host().talkShow(Config_guide::getGuideData(guideID));
 }
 
+// The balls that lie on the shelf aren't all open yet: the next one to play shines.
+void Logic_main::showWay() {
+    scene_->showLock("ball_02", !isOpen(club));
+    scene_->showLock("ball_03", !isOpen(famous));
+    scene_->showLock("cue", !isOpen(cueBox));
+    if (!isFinished(firstMatch)) scene_->showBallClickFX(isOpen(club) ? club - 1 : master - 1);
+}
+
 // What was refused stays as the server has it.
 void Logic_main::endGuide(const std::string& error) {
     guiding_.release();
+    showWay();
     if (!error.empty()) scene_->setBallsState(ballStates());
 }
 

@@ -42,6 +42,7 @@ private:
     void mainBallGuide();
     void explainBall(int ball, const std::string& systemGuide, const std::string& linkedGuide);
     void endGuide(const std::string& error);
+    void showWay();
     async::Task talk(const std::string& guideID);
     async::Task pages(const std::string& guideID);
 

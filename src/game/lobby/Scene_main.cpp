@@ -147,6 +147,10 @@ void Scene_main::showBallClickFX(int ball) {
     ballHint_->showClickFX();
 }
 
+void Scene_main::showLock(const std::string& door, bool isLocked) {
+    symbols["spi_mainui_" + door + "_lock"].setVisible(isLocked);
+}
+
 void Scene_main::showCueClickFX() {
     if (cueHint_) return;
     cueHint_ = own<Action_guideMainCueFX>(symbols["cont_mainui_act_mainCue_guide"]);

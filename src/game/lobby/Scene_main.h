@@ -29,6 +29,7 @@ public:
 
     void showBallClickFX(int ball);
     void showCueClickFX();
+    void showLock(const std::string& door, bool isLocked); // "ball_02", "ball_03" or "cue"
     void setMailState(bool news) { symbols["spi_mainui_mail_newmsg"].setVisible(news); }
     void setTaskState(bool news) { news ? task_->haveReceiveTask() : task_->noReceiveTask(); }
 

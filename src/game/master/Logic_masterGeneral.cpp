@@ -245,7 +245,9 @@ void Logic_masterGeneral::showResult(const std::string& result, int stars,
         panel_ = own<Widget_masterResult>(rtAgent, frame.host(), sheet_, stars);
         if (rewards.empty() && !map_.isKBall)
             frame.targetAction->symbols.label("txt_gameTarget_hint")
-                .setText(stars < paid ? "拿到两颗星，就有奖励" : "这一关的奖励已经拿到了");
+                .setText(stars == 0     ? "这次没过关，再来一杆"
+                         : stars < paid ? "拿到两颗星，就有奖励"
+                                        : "这一关的奖励已经拿到了");
         frame.targetAction->showRewards(int(rewards.size()), [&](UIBase& father, int index) {
             return own<Widget_resultReward>(rtAgent, father, rewards[size_t(index) - 1], "rewardResult");
         });
