@@ -5,11 +5,34 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
+#include <map>
+#include <utility>
+
 #include "host/App.h"
 #include "host/Files.h"
 
+namespace {
+
+// A font takes megabytes, and each size of its texts has a face: they share the file.
+struct FontFiles {
+    using Bytes = std::shared_ptr<const std::string>;
+    std::map<std::string, std::weak_ptr<const std::string>> files;
+
+    Result<Bytes> get(std::string_view uri) {
+        auto& known = files[std::string(uri)];
+        if (auto bytes = known.lock()) return bytes;
+        auto read = the<Files>().read(uri);
+        if (!read) return Result<Bytes>::failure(read.error());
+        auto bytes = std::make_shared<const std::string>(std::move(*read));
+        known = bytes;
+        return bytes;
+    }
+};
+
+} // namespace
+
 struct FontFace::State {
-    std::string bytes; // FreeType reads from it as long as the face lives
+    FontFiles::Bytes bytes; // FreeType reads from it as long as the face lives
     FT_Library library = nullptr;
     FT_Face face = nullptr;
     int width = 0, height = 0;
@@ -25,11 +48,11 @@ struct FontFace::State {
 };
 
 FontFace::FontFace(std::string_view uri) : state_(std::make_unique<State>()) {
-    auto file = the<Files>().read(uri);
-    if (file) state_->bytes = std::move(*file);
+    auto file = theOrNew<FontFiles>().get(uri);
+    state_->bytes = file ? *file : std::make_shared<const std::string>();
     FT_Init_FreeType(&state_->library);
-    if (FT_New_Memory_Face(state_->library, reinterpret_cast<const FT_Byte*>(state_->bytes.data()),
-                           static_cast<FT_Long>(state_->bytes.size()), 0, &state_->face))
+    if (FT_New_Memory_Face(state_->library, reinterpret_cast<const FT_Byte*>(state_->bytes->data()),
+                           static_cast<FT_Long>(state_->bytes->size()), 0, &state_->face))
         fmt::print(stderr, "font {}: {}\n", uri, file ? "not a font that can be read" : file.error());
 }
 
