@@ -102,6 +102,20 @@ TEST_F(MasterRoadTest, aDemonstrationIsBoughtPassesTheLevelAndCanBeSeenAgain) {
     EXPECT_TRUE(isShown("btn_mastericonFX"));
 }
 
+// Its first ball only passes the shot on to the one that is potted.
+TEST_F(MasterRoadTest, noAimOfTheCoachIsCalledWrong) {
+    const std::string level = "10802009";
+    enter(level);
+    play(1);
+    const pool::Shot& shot = mapOf(level).steps.front().shot;
+    const pool::Vec cueBall = mapOf(level).table().getPosition(0);
+    const Point at = formula::physics2ccs(cueBall.x + shot.aimx * 0.2, cueBall.y + shot.aimy * 0.2);
+    tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
+    play(1);
+    look("level_pass");
+    EXPECT_NE(text("txt_gameMsg"), "瞄准的不是目标球");
+}
+
 // A shot that pots its ball and drives the other one out through the rings.
 TEST_F(MasterRoadTest, aKBallLeavesTheHalo) {
     enter("10806001");

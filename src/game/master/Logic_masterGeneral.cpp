@@ -177,10 +177,12 @@ void Logic_masterGeneral::shotEnded(bool isCueBallPotted) {
     scene_->haloAction->haloGlow(verdict_.ring, glows, next);
 }
 
-// The aim shows which balls are asked for.
+// The aim shows which balls are asked for: those to pot, and the one by way of which the coach pots them.
 void Logic_masterGeneral::takeStep() {
     std::vector<int> balls;
     for (auto& [ball, pocket] : step().pots) balls.push_back(ball);
+    const auto first = table_->physics()->sight(step().shot.aimx, step().shot.aimy).ball;
+    if (first && !step().pots.contains(*first)) balls.push_back(*first);
     table_->setObjectBall(std::move(balls));
 }
 

@@ -1,5 +1,7 @@
 #include "game/master/Logic_masterPlay.h"
 
+#include <algorithm>
+
 #include "game/guide/Net_guide.h"
 #include "game/master/MasterVisit.h"
 #include "game/master/Net_master.h"
@@ -60,7 +62,7 @@ void Logic_masterPlay::begin(bool isOpening) {
 
 void Logic_masterPlay::hint(std::optional<int> ball) {
     if (!ball) return;
-    if (step().pots.contains(*ball)) return scene_->msgTipsWidget->tipsEnd();
+    if (std::ranges::count(table_->getObjectBall(), *ball) > 0) return scene_->msgTipsWidget->tipsEnd();
     scene_->msgTipsWidget->tipsPlay(
         GameConfig::readTemplate("data.templateData.global.refreeTips.refreeTips")["301001"].text());
 }
