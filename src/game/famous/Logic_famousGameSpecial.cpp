@@ -58,14 +58,9 @@ void Logic_famousGameSpecial::judged(const Record& verdict) {
 void Logic_famousGameSpecial::showResult() {
     scene_->resultLogic->setIcons("continue");
     if (isWon()) return showLives();
-    showButtons(false);
+    scene_->setResultBtns(false);
     losePanel_->root().show();
     the<UserInfo>().getVipState() ? losePanel_->showVipChoice() : losePanel_->startAnswer();
-}
-
-void Logic_famousGameSpecial::showButtons(bool on) {
-    scene_->setResultBtns(on);
-    scene_->symbols["btn_resultBg_mid"].setVisible(on);
 }
 
 void Logic_famousGameSpecial::showLives() {
@@ -92,7 +87,7 @@ void Logic_famousGameSpecial::endAnswers(int won) {
     lives_.addLife = won;
     famousCache::clear();
     the<Net_famousTest>().getInfo(rtAgent.guard([this](const Record&, const Record&) {
-        showButtons(true);
+        scene_->setResultBtns(true);
         losePanel_->root().hide();
         showLives();
     }));

@@ -14,7 +14,6 @@ public:
 private:
     void judged(const Record& verdict) override;
     void showResult() override;
-    void showButtons(bool on);
     void showLives();
     void answer(const std::string& questionID, int choice);
     void endAnswers(int won);
