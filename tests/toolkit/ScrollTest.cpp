@@ -58,13 +58,18 @@ TEST_F(ScrollTest, everyFlingRestsWithinTheRange) {
 TEST_F(ScrollTest, aFlingStartsWithFiveTimesTheFingersSpeed) {
     settings->friction = 0;
     settings->maxValue = 1e9;
-    node.catchScroll(settings);
-    press(300, 600);
-    for (int i = 1; i < 60; ++i) drag(300, 600 - i * 100 / 60.0);
-    release(300, 500);
-    double before = value;
-    frame();
-    EXPECT_NEAR((value - before) * 60, 500, 1);
+    for (int moves : {1, 4}) { // that the system reports a frame
+        node.catchScroll(settings);
+        press(300, 600);
+        for (int i = moves; i < 60 * moves; ++i) {
+            input.touch(TouchKind::move, 300, 600 - i * 100 / 60.0 / moves);
+            if (i % moves == 0) frame();
+        }
+        release(300, 500);
+        double before = value;
+        frame();
+        EXPECT_NEAR((value - before) * 60, 500, 1) << moves;
+    }
 }
 
 TEST_F(ScrollTest, withoutBounceAFlingEndsAtTheBound) {

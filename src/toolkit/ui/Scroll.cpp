@@ -45,8 +45,9 @@ private:
 
     bool begun_ = false;
     double startValue_ = 0, startCoordinate_ = 0;
-    double last_ = 0, lastTime_ = 0, velocity_ = 0;
-    std::optional<double> home_; // the bound that a spring pulls back to
+    double last_ = 0, velocity_ = 0;
+    double sample_ = 0, sampleTime_ = 0; // what the velocity was last measured from
+    std::optional<double> home_;         // the bound that a spring pulls back to
     int flingPin_ = 0, reportedPin_ = 0;
 };
 
@@ -89,21 +90,20 @@ void Node::Scroller::begin(const TouchEvent& touch) {
     if (touch.overed()) return; // a lock has refused the drag: the fling goes on
     fling_.cancel();
     begun_ = true;
-    startValue_ = last_ = settings_->getPosition();
+    startValue_ = last_ = sample_ = settings_->getPosition();
     startCoordinate_ = coordinate(touch);
-    lastTime_ = touch.time;
+    sampleTime_ = touch.time;
     velocity_ = 0;
 }
 
 void Node::Scroller::follow(const TouchEvent& touch) {
     if (!begun_) begin(touch); // registered while the finger was dragging already
-    double before = last_;
     show(elastic(coordinate(touch) - startCoordinate_ + startValue_));
-    double passed = touch.time - lastTime_;
-    if (passed <= 0) return;
+    double passed = touch.time - sampleTime_;
+    if (passed <= 0) return; // the finger may move several times a frame
     // A decaying sum, no average: a fling starts with up to five times the finger's speed.
-    velocity_ = 0.8 * velocity_ + (last_ - before) / passed;
-    lastTime_ = touch.time;
+    velocity_ = 0.8 * velocity_ + (last_ - std::exchange(sample_, last_)) / passed;
+    sampleTime_ = touch.time;
 }
 
 void Node::Scroller::release(const TouchEvent& touch) {
