@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "game/profile/Templates.h"
-#include "game/table/game_numerica.h"
 #include "session/MapData.h"
 #include "support/GameTest.h"
 
@@ -42,37 +41,10 @@ protected:
         ASSERT_TRUE(untilLoaded([] { return isThere("txt_guide_1"); }));
     }
 
-    // A finger goes around the cue ball until the aim stands at so many degrees.
-    void turnAim(double degrees) {
-        UIBase& cue = part("nod_contentGame_cueBall");
-        const Point centre = cue.getNode()->localToScreen({0, 0});
-        for (int drags = 0; drags < 40; ++drags) {
-            const double left = std::remainder(-degrees * std::numbers::pi / 180 - cue.getNode()->rotation,
-                                               2 * std::numbers::pi);
-            if (std::abs(left) < 0.008) return;
-            constexpr double reach = 300;
-            auto at = [&](double angle) {
-                return Point{centre.x + reach * std::cos(angle), centre.y + reach * std::sin(angle)};
-            };
-            drag(at(0), at(left));
-        }
-        FAIL() << "the aim doesn't follow";
-    }
-    void pull(double share) {
-        const Point bar = place(part("slide_powerBar_cue"));
-        drag({bar.x, bar.y - 100}, {bar.x, bar.y - 100 + 288 * share});
-    }
-    // The power bar can be pulled.
-    static bool isTurn() { return !isLocked() && part("nod_powerBar").getPosition().x == 0; }
     void copy(const std::string& id) {
         const pool::Shot shot = templateOf<MapData>(id).steps.front().shot;
-        if (shot.spiny != 0) {
-            tapOn("btn_titleBg_tunning", 1.5);
-            const double radius = game_numerica::cueballR / ONE;
-            tap(part("spi_tunning_ball").getNode()->localToScreen({0, shot.spiny * radius}));
-            play(1.5);
-        }
-        turnAim(std::atan2(shot.aimy, shot.aimx) * 180 / std::numbers::pi);
+        if (shot.spiny != 0) setSpin(0, shot.spiny);
+        EXPECT_TRUE(turnAim(std::atan2(shot.aimy, shot.aimx) * 180 / std::numbers::pi));
         pull(double(shot.force) / T_PHYSICS::HIT_MAX);
     }
     std::vector<std::string> lessonCommands() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <chrono>
+#include <cmath>
+#include <numbers>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -10,6 +12,7 @@
 #include "game/moudleList.h"
 #include "game/profile/UserInfo.h"
 #include "game/profile/profile.h"
+#include "game/table/game_numerica.h"
 #include "physics/Physics.h"
 #include "shell/GameDirector.h"
 #include "shell/GameLayout.h"
@@ -49,7 +52,8 @@ protected:
     // The device remembers the account, as the login screen leaves it.
     std::string signIn() {
         std::string error = ServerTest::signIn();
-        if (error.empty()) the<Cache>().saveData("user", reply);
+        // A session that goes on tells no more than whose it is.
+        if (error.empty() && reply.has("sid")) the<Cache>().saveData("user", reply);
         return error;
     }
 
@@ -131,6 +135,37 @@ protected:
         the<Input>().touch(TouchKind::up, to.x, to.y);
         frame();
     }
+    // The player is at the table.
+    static bool isTurn() {
+        return isShown("nod_powerBar") && part("nod_powerBar").getPosition().x == 0 && !isLocked();
+    }
+    // A finger goes around the cue ball until the aim stands at so many degrees; false when it never does.
+    bool turnAim(double degrees) {
+        using std::numbers::pi;
+        for (int drags = 0; drags < 40; ++drags) {
+            const DisplayNode& cue = *part("nod_contentGame_cueBall").getNode();
+            const Point centre = cue.localToScreen({0, 0});
+            const double left = std::remainder(-degrees * pi / 180 - cue.rotation, 2 * pi);
+            if (std::abs(left) < 0.008) return true;
+            constexpr double reach = 300;
+            auto at = [&](double angle) {
+                return Point{centre.x + reach * std::cos(angle), centre.y + reach * std::sin(angle)};
+            };
+            drag(at(0), at(left));
+        }
+        return false;
+    }
+    // By way of the panel; in ONEs, as a shot has it.
+    void setSpin(double x, double y) {
+        tapOn("btn_titleBg_tunning", 1.5);
+        const double radius = game_numerica::cueballR / ONE;
+        tap(part("spi_tunning_ball").getNode()->localToScreen({x * radius, y * radius}));
+        play(1.5);
+    }
+    void pull(double share) {
+        const Point bar = place(part("slide_powerBar_cue"));
+        drag({bar.x, bar.y - 100}, {bar.x, bar.y - 100 + 288 * share});
+    }
     // Plays on the table with one finger, which taps where the cue ball shall go and pulls the power bar. The
     // option "click" must be on; the place is that of the physics.
     void shoot(const pool::Shot& shot, pool::Vec cueBall) {
@@ -142,8 +177,7 @@ protected:
         } while (std::abs(formula::ccs2table(at.x, at.y).x) > 432 ||
                  std::abs(formula::ccs2table(at.x, at.y).y) > 216);
         tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
-        const Point bar = place(part("slide_powerBar_cue"));
-        drag({bar.x, bar.y - 100}, {bar.x, bar.y - 100 + 288. * shot.force / T_PHYSICS::HIT_MAX});
+        pull(double(shot.force) / T_PHYSICS::HIT_MAX);
     }
 
     // What has reached the server since the last call, without what the session sends by itself.

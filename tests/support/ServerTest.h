@@ -101,19 +101,19 @@ protected:
     server::Player& player() { return *server->players().begin()->second; }
 
     // Makes a newcomer the player of level 5 that most tests are about.
-    void settle() {
+    void settle() { settle(player()); }
+    static void settle(server::Player& player) {
         const Record parts =
             Record::list({"10501001", "10502001", "10503001", "10504001", "10505001", "10506001"});
-        player()
-            .record.set("lv", 5)
+        player.record.set("lv", 5)
             .set("gem", 1000)
             .set("chip", 50000)
             .set("ticket", 20)
             .set("piece", 500)
             .set("current_cue", "10401001")
             .set("talkPacks", Record::list({"10301001"}));
-        for (const char* lesson : {"17001001", "17102005"}) player().record.at("guide").set(lesson, true);
-        player().record.set(
+        for (const char* lesson : {"17001001", "17102005"}) player.record.at("guide").set(lesson, true);
+        player.record.set(
             "ownedCues",
             Record::list({Record::table(
                 {{"id", "10401001"}, {"lv", 0}, {"exp", 0}, {"quality", 1}, {"equips", parts}})}));

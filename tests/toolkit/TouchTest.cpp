@@ -315,6 +315,18 @@ TEST_F(TouchTest, aFinerScreenTakesNoTapsAway) {
     EXPECT_EQ(told(), "a.begin a.end ");
 }
 
+// Somebody taps while the input is locked, on what lies over something else that could be tapped.
+TEST_F(TouchTest, whatActsOnAPressLivesOnAfterALock) {
+    touchOf(square("below", 200, 200)).catchTap();
+    int presses = 0;
+    ui::FreePress press_(touchOf(square("above", 200, 200)), {.down = [&](auto&) { ++presses; }});
+    Listener lock = ui::filter({});
+    tap(200, 200);
+    lock.remove();
+    tap(200, 200);
+    EXPECT_EQ(presses, 2);
+}
+
 TEST_F(TouchTest, whatActsOnAPressHearsOnlyFreeOnes) {
     DisplayNode& aim = square("aim", 200, 200);
     std::string heard;

@@ -36,7 +36,10 @@ Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symb
                                             told_ = spin_;
                                             evTouching(spin_);
                                         },
-                                    .up = [this](auto& finger) { up(local(finger)); }});
+                                    .up =
+                                        [this](auto& finger) {
+                                            if (!finger.cancelled()) up(local(finger));
+                                        }});
 }
 
 void Logic_gameTurning::remove() {

@@ -103,7 +103,7 @@ NodePtr registerRoot(RtAgent& agent) {
 Listener filter(const std::vector<NodePtr>& allowed) {
     std::set<std::weak_ptr<Node>, std::owner_less<>> set(allowed.begin(), allowed.end());
     auto check = [set = std::move(set)](TouchEvent& touch) {
-        if (!set.contains(touch.target)) touch.over();
+        if (!set.contains(touch.target)) touch.cancel(); // raw presses hear that it has ended
     };
     return the<TouchDispatcher>().preDispatchTouch.add(
         [check = std::move(check)](TouchEvent& touch) { touch.evPreCapture.always(check); });
