@@ -28,7 +28,12 @@ protected:
     }
     int number(int low, int high) { return std::uniform_int_distribution(low, high)(dice); }
     bool chance(double share) { return std::uniform_real_distribution<>()(dice) < share; }
-    static std::string where() { return the<GameDirector>().entered().key; }
+    // The overlay of the cues leaves the match where it is.
+    GameDirector::Entered& module() {
+        if (auto& entered = the<GameDirector>().entered(); entered.key != "cueChange") module_ = entered;
+        return module_;
+    }
+    std::string where() { return module().key; }
 
     // What a finger could take.
     struct Control {
@@ -76,7 +81,11 @@ protected:
         last_ = control.name;
         const Point at = control.at;
         const int kind = number(1, 20);
-        if (kind <= 17) return tap(at);
+        if (kind <= 17) {
+            tap(at);
+            if (control.name == "btn_readyStart_start" && chance(0.7)) play(12); // waits for an opponent
+            return;
+        }
         if (kind == 18) return the<Input>().type(chance(0.5) ? "球友" : "100001");
         drag(at, {at.x + number(-300, 300), at.y + number(-300, 300)});
     }
@@ -102,8 +111,8 @@ protected:
         return table;
     }
     // What the coach would play here.
-    static const MapData* lesson() {
-        const auto& [key, args] = the<GameDirector>().entered();
+    const MapData* lesson() {
+        const auto& [key, args] = module();
         if (key.starts_with("master") && !args.empty())
             return &templateOf<MapData>(Config_master::getLevelData(args[0].text()).mapID);
         if (key == "famousGameSpecial" && args.size() > 1)
@@ -149,6 +158,8 @@ protected:
 
     void trouble() {
         server->faults = {};
+        // A match, a level and a lesson settle at their end.
+        if (where() == "main" || where() == "cueBox" || where().ends_with("Ready")) comparePurses();
         for (auto& cmd : takeCommands())
             if (cmd != "ping" && !cmd.starts_with("user.") && !cmd.starts_with("conn.")) asked_.insert(cmd);
         switch (number(1, 6)) {
@@ -188,7 +199,7 @@ protected:
         if (chance(0.3)) me().gain(chance(0.5) ? "chip" : "gem", number(10, 100000));
         if (chance(0.5)) the<Cache>().saveValueWithKey("option", "click", true);
         the<GameDirector>().moudle("firstLoading");
-        untilLoaded([] { return where() != "firstLoading"; });
+        untilLoaded([this] { return where() != "firstLoading"; });
         if (where() != "main" || chance(0.5)) return;
         // Somewhere beyond the lobby.
         const char* doors[] = {"clubReady", "ladderReady", "masterReady", "famousReady", "peakReady", "cueBox"};
@@ -226,13 +237,14 @@ protected:
         the<Display>().drawFrame();
         return std::hash<std::string>()(the<Display>().readPixels().pixels);
     }
-    // Looks at the screen meanwhile: where the player can do nothing, something should move.
+    // Looks at the screen meanwhile: where the player can do nothing, something should move, or the coach speak.
     void watch(double seconds) {
+        if (where().ends_with("Loading") || where().starts_with("guide")) return play(seconds);
         for (double end = machineLoop.now() + seconds; machineLoop.now() < end;) {
             play(0.1);
             const size_t nodes = sight();
             const size_t pixels = machineLoop.now() - still_ > 0.5 ? picture() : pixels_;
-            if (nodes != nodes_ || pixels != pixels_ || !isLocked() || where().ends_with("Loading")) {
+            if (nodes != nodes_ || pixels != pixels_ || !isLocked()) {
                 nodes_ = nodes;
                 pixels_ = pixels;
                 still_ = machineLoop.now();
@@ -267,6 +279,7 @@ protected:
     std::string last_;
 
 private:
+    GameDirector::Entered module_;
     Listener pushes_;
     std::set<std::string> asked_; // of the server, up to now
     int group_ = 0;
@@ -280,15 +293,15 @@ TEST_F(WanderTest, nobodyGetsStuckOrLosesMoney) {
     const double end = machineLoop.now() + setting("WANDER", 240);
     constexpr double patience = 150; // of somebody who taps twice a second
     std::map<std::string, int> visits;
-    std::string module;
+    std::string before;
     size_t last = 0;
     double changed = machineLoop.now();
     for (double nextTrouble = machineLoop.now() + 20; machineLoop.now() < end && !HasFailure();) {
         act();
         watch(number(1, 30) / 30.0);
-        untilLoaded([] { return !where().ends_with("Loading"); });
+        untilLoaded([this] { return !where().ends_with("Loading"); });
         if (device->host.exiting()) restart();
-        if (module != where()) ++visits[module = where()];
+        if (before != where()) ++visits[before = where()];
         if (size_t now = choice(); now != last) last = now, changed = machineLoop.now();
         if (machineLoop.now() - changed > patience) fail("nothing happens any more");
         if (errors() > 0) fail("a callback failed");

@@ -39,7 +39,10 @@ void Logic_ladderReady::listen() {
     });
     listeners_ += scene_->evCancel.add([] { the<Net_ladder>().cancelApply(); });
     listeners_ += scene_->startWidget->evStart.add([this] {
-        if (state_ == State::ready) startMatchEnemy();
+        if (state_ == State::ready)
+            startMatchEnemy();
+        else if (state_ == State::entering) // something was refused
+            getRecord();
     });
     listeners_ += scene_->startWidget->evInfo.add([this] { scene_->infoOrDescShow(true); });
     listeners_ += scene_->startWidget->evBack.add([this] { scene_->infoOrDescShow(false); });
