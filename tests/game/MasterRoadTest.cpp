@@ -198,6 +198,16 @@ TEST_F(MasterRoadTest, theWayOfANewcomerLeadsToTheClub) {
     EXPECT_TRUE(isThere("fnt_mainClub_bonus"));
 }
 
+TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsItsExperience) {
+    enter("10801001");
+    play(3);
+    playLevel("10801001");
+    EXPECT_TRUE(isThere("btn_mastericonFX"));
+    the<Standing>().removeAll();
+    EXPECT_GT(player().get("exp"), 0);
+    EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
+}
+
 // Nobody shoots through the book that explains it.
 TEST_F(MasterRoadTest, theFirstLevelBeginsWithInstructions) {
     the<GameDirector>().moudle("masterNormal", {"10801001", true});

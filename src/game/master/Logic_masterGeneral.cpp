@@ -50,6 +50,9 @@ Logic_masterGeneral::Logic_masterGeneral(RtAgent& logic, const std::string& leve
 }
 
 void Logic_masterGeneral::remove() {
+    // Whoever doesn't wait for the result has its experience all the same.
+    if (auto left = std::exchange(unbooked_, {}))
+        the<UserInfo>().updateExp(left->sysID, left->level, left->result);
     panel_.reset();
     table_.reset();
     TableGame::remove();
@@ -222,6 +225,7 @@ void Logic_masterGeneral::passed(const Record& reply) {
 
     auto show = [=, this] { showResult(stars > 0 ? "win" : "lose", stars, rewards); };
     if (isVideo_ || stars < 3 || !reply["perfect"].flag()) return show();
+    unbooked_ = outcome("win");
     lock_ = InputLock(rtAgent);
     scene_->flyGoalLogic->mActionIn(
         [this] {
@@ -231,14 +235,19 @@ void Logic_masterGeneral::passed(const Record& reply) {
         show);
 }
 
+Logic_userInfoChangeTips::Outcome Logic_masterGeneral::outcome(const std::string& result) const {
+    constexpr int masterRoad = 1; // of the experience table
+    return {masterRoad, Net_master::cityOf(levelID_), result};
+}
+
 void Logic_masterGeneral::showResult(const std::string& result, int stars,
                                      const std::vector<Reward>& rewards) {
-    constexpr int masterRoad = 1, masterBall = 1; // of the experience table, of the result balls
-    constexpr int paid = 2;                       // stars
+    constexpr int masterBall = 1; // of the result balls
+    constexpr int paid = 2;       // stars
     closeQuestion();
     Dialog_playerInfo::clear();
-    const Logic_userInfoChangeTips::Outcome outcome{masterRoad, the<Net_master>().getSelectedCity(), result};
-    scene_->changeTipsLogic->show(outcome, rtAgent.guard([=, this] {
+    unbooked_.reset();
+    scene_->changeTipsLogic->show(outcome(result), rtAgent.guard([=, this] {
         result_ = result;
         Logic_gameResult& frame = *scene_->resultLogic;
         frame.startBallResult(result, masterBall);

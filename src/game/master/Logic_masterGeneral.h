@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "game/master/Config_master.h"
@@ -63,6 +64,7 @@ private:
     void shotEnded(bool isCueBallPotted);
     void nextStep();
     void passed(const Record& reply);
+    Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const;
 
     const bool isVideo_;
     size_t step_ = 0;
@@ -71,6 +73,7 @@ private:
     ScoreSheet sheet_;
     Own<Widget_masterResult> panel_;
     std::string result_; // "win" or "lose"
+    std::optional<Logic_userInfoChangeTips::Outcome> unbooked_; // until the result is shown
     InputLock lock_;     // while the medal of a perfect level flies
     bool hasObjectArrows_ = false;
 
