@@ -54,6 +54,14 @@ protected:
             if (stage->visible()) collect(stage->root(), found);
         return found;
     }
+    // On a table that means to give up.
+    static bool leadsOn(const std::string& control) {
+        static const std::set<std::string> names{"btn_readyStart_start", "btn_famous_normal",
+                                                 "btn_famous_special",   "btn_mainFamous_treasure",
+                                                 "btn_readyTips",        "btn_resultBg_right",
+                                                 "btn_frameIcon_confirm"};
+        return names.contains(control) && (control != "btn_frameIcon_confirm" || !isThere("nod_powerBar"));
+    }
     // The uppermost stage that has something is the one that most taps are meant for, and what has seldom been
     // tapped is the most tempting.
     Control somewhere() {
@@ -65,7 +73,8 @@ protected:
         }
         if (found.empty() || chance(0.05)) return {"", {double(number(0, 1135)), double(number(0, 639))}};
         std::vector<double> weights;
-        for (auto& control : found) weights.push_back(1. / (1 + taps_[where()][control.name]));
+        for (auto& control : found)
+            weights.push_back((leadsOn(control.name) ? 5. : 1) / (1 + taps_[where()][control.name]));
         return found[std::discrete_distribution<size_t>(weights.begin(), weights.end())(dice)];
     }
 
@@ -76,6 +85,8 @@ protected:
             vain_ = 0;
         else if (chance(0.7 / ++vain_)) // a dialog may lie over the table
             return playShot();
+        if (isShown("nod_powerBar") && !isTurn() && !isShown("CSD_resultBg") && chance(0.7))
+            return play(0.5); // watches the balls
         const Control control = somewhere();
         ++taps_[where()][control.name];
         last_ = control.name;
@@ -135,6 +146,7 @@ protected:
             if ((shot.spinx != 0 || shot.spiny != 0) && isShown("btn_titleBg_tunning") && chance(0.8))
                 setSpin(shot.spinx / double(ONE), shot.spiny / double(ONE));
         } else {
+            if (!where().starts_with("club") && !where().starts_with("ladder")) group_ = 0; // of the last match
             pool::Targets targets;
             for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
                 if (balls.isInPlay(ball) && (group_ == 0 || (ball != 8 && (ball < 8) == (group_ == 7))))
@@ -162,7 +174,7 @@ protected:
         if (where() == "main" || where() == "cueBox" || where().ends_with("Ready")) comparePurses();
         for (auto& cmd : takeCommands())
             if (cmd != "ping" && !cmd.starts_with("user.") && !cmd.starts_with("conn.")) asked_.insert(cmd);
-        switch (number(1, 6)) {
+        switch (number(1, 9)) {
             case 1:
                 return server->dropLinks();
             case 2:
@@ -190,7 +202,7 @@ protected:
     }
     void begin() {
         setWidth(1136);
-        if (chance(0.15)) the<Cache>().saveData("user", Record::table()); // another phone
+        if (chance(0.1)) the<Cache>().saveData("user", Record::table()); // another phone
         ASSERT_EQ(signIn(), "");
         pushes_ = the<Session>().addServerRequestListener([this](const Record& push) {
             if (push["cmd"].text() == "play.playing") group_ = push["color"].integer();
