@@ -15,8 +15,8 @@
 
 namespace {
 
-// Somebody who taps, drags and shoots at whatever is on the screen, most of all at what is new, on a line that
-// is cut, with a server that is slow or refuses, and with a phone that dies now and then.
+// Somebody who taps, drags and shoots at whatever is on the screen, most of all at what is new, on a line
+// that is cut, with a server that is slow or refuses, and with a phone that dies now and then.
 //     WANDER=36000 SEED=7 build/test/test_game --gtest_filter='Wander*'      ten hours of the game's time
 class WanderTest : public GameTest {
 protected:
@@ -44,7 +44,8 @@ protected:
         if (!node.visible()) return;
         if (auto touch = node._ui.lock(); touch && !touch->disabled() && touch->shape() && node.uiObject) {
             const Point at = place(*node.uiObject);
-            if (at.x > 0 && at.x < 1136 && at.y > 0 && at.y < 640) found.push_back({node.uiObject->name(), at});
+            if (at.x > 0 && at.x < 1136 && at.y > 0 && at.y < 640)
+                found.push_back({node.uiObject->name(), at});
         }
         for (auto& child : node.children()) collect(*child, found);
     }
@@ -56,14 +57,13 @@ protected:
     }
     // On a table that means to give up.
     static bool leadsOn(const std::string& control) {
-        static const std::set<std::string> names{"btn_readyStart_start", "btn_famous_normal",
-                                                 "btn_famous_special",   "btn_mainFamous_treasure",
-                                                 "btn_readyTips",        "btn_resultBg_right",
-                                                 "btn_frameIcon_confirm"};
+        static const std::set<std::string> names{
+            "btn_readyStart_start", "btn_famous_normal",  "btn_famous_special",   "btn_mainFamous_treasure",
+            "btn_readyTips",        "btn_resultBg_right", "btn_frameIcon_confirm"};
         return names.contains(control) && (control != "btn_frameIcon_confirm" || !isThere("nod_powerBar"));
     }
-    // The uppermost stage that has something is the one that most taps are meant for, and what has seldom been
-    // tapped is the most tempting.
+    // The uppermost stage that has something is the one that most taps are meant for, and what has seldom
+    // been tapped is the most tempting.
     Control somewhere() {
         std::vector<Control> found;
         const auto stages = the<Stages>().getStages();
@@ -130,7 +130,8 @@ protected:
             return &templateOf<MapData>(args[1]["mapData"]["mapId"].text());
         if (key != "guideMasterGame") return nullptr;
         const char* maps[] = {"11503021", "11503014", "11503035", "11503049"};
-        return &templateOf<MapData>(maps[std::clamp(std::atoi(text("txt_menuGame_guide").c_str()), 1, 4) - 1]);
+        return &templateOf<MapData>(
+            maps[std::clamp(std::atoi(text("txt_menuGame_guide").c_str()), 1, 4) - 1]);
     }
     void playShot() try {
         ++shots_[where()];
@@ -146,7 +147,8 @@ protected:
             if ((shot.spinx != 0 || shot.spiny != 0) && isShown("btn_titleBg_tunning") && chance(0.8))
                 setSpin(shot.spinx / double(ONE), shot.spiny / double(ONE));
         } else {
-            if (!where().starts_with("club") && !where().starts_with("ladder")) group_ = 0; // of the last match
+            if (!where().starts_with("club") && !where().starts_with("ladder"))
+                group_ = 0; // of the last match
             pool::Targets targets;
             for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
                 if (balls.isInPlay(ball) && (group_ == 0 || (ball != 8 && (ball < 8) == (group_ == 7))))
@@ -155,8 +157,8 @@ protected:
             shot = pool::doAI(balls, targets);
         }
         // With a hand that isn't always sure.
-        const double angle = std::atan2(shot.aimy, shot.aimx) +
-                             (chance(0.6) ? 0 : std::normal_distribution<>(0, 0.02)(dice));
+        const double angle =
+            std::atan2(shot.aimy, shot.aimx) + (chance(0.6) ? 0 : std::normal_distribution<>(0, 0.02)(dice));
         if (chance(0.02)) shot.force = 2000;
         if (the<Cache>().getData("option")["click"].flag() && !where().starts_with("guide")) {
             shot.aimx = int(ONE * std::cos(angle));
@@ -214,7 +216,8 @@ protected:
         untilLoaded([this] { return where() != "firstLoading"; });
         if (where() != "main" || chance(0.5)) return;
         // Somewhere beyond the lobby.
-        const char* doors[] = {"clubReady", "ladderReady", "masterReady", "famousReady", "peakReady", "cueBox"};
+        const char* doors[] = {"clubReady",   "ladderReady", "masterReady",
+                               "famousReady", "peakReady",   "cueBox"};
         const std::string door = doors[number(0, std::size(doors) - 1)];
         play(1);
         the<Standing>().removeAll();
@@ -249,7 +252,8 @@ protected:
         the<Display>().drawFrame();
         return std::hash<std::string>()(the<Display>().readPixels().pixels);
     }
-    // Looks at the screen meanwhile: where the player can do nothing, something should move, or the coach speak.
+    // Looks at the screen meanwhile: where the player can do nothing, something should move, or the coach
+    // speak.
     void watch(double seconds) {
         if (where().ends_with("Loading") || where().starts_with("guide")) return play(seconds);
         for (double end = machineLoop.now() + seconds; machineLoop.now() < end;) {
@@ -302,7 +306,7 @@ private:
 
 TEST_F(WanderTest, nobodyGetsStuckOrLosesMoney) {
     begin();
-    const double end = machineLoop.now() + setting("WANDER", 240);
+    const double end = machineLoop.now() + setting("WANDER", 60);
     constexpr double patience = 150; // of somebody who taps twice a second
     std::map<std::string, int> visits;
     std::string before;

@@ -72,9 +72,9 @@ private:
     Verdict verdict_;
     ScoreSheet sheet_;
     Own<Widget_masterResult> panel_;
-    std::string result_; // "win" or "lose"
+    std::string result_;                                        // "win" or "lose"
     std::optional<Logic_userInfoChangeTips::Outcome> unbooked_; // until the result is shown
-    InputLock lock_;     // while the medal of a perfect level flies
+    InputLock lock_;                                            // while the medal of a perfect level flies
     bool hasObjectArrows_ = false;
 
     static constexpr int kBall = 2;
