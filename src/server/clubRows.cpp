@@ -10,7 +10,7 @@ namespace server {
 namespace {
 
 constexpr int cities = 7;
-constexpr int notDone = 160202;
+constexpr int notDone = 170301;
 
 const Record& taskOf(GameServer& server, const std::string& id) {
     return server.readTemplate("data.templateData.clubTask.clubTask_" + id);

@@ -17,8 +17,6 @@ void ClubMatch::settle(const std::string& result) {
     outcome.gameChips[won ? 0 : 1] = 2 * club_.admission;
     outcome.praiseNums = report_.praiseLevelList;
     claimPraise(club_.id, [this, outcome](std::array<double, 2> chips) mutable {
-        constexpr double vipShare = 1.5;
-        if (isEnemyVip()) chips[1] *= vipShare;
         outcome.praisechips = chips;
         // At once: whoever leaves early loses none.
         the<UserInfo>().testAddCurrency("chip", chips[0] + outcome.gameChips[0]);

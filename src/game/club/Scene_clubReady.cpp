@@ -70,7 +70,9 @@ void Scene_clubReady::addGuideTips() {
 
 void Scene_clubReady::seek(double fee) {
     for (auto* head : {&leftClubHeadWidget, &rightClubHeadWidget}) (*head)->setCost(fee);
-    search_ = addSprite("ani_matching_club_enemy", "ani_matching_head", 24);
+    search_ =
+        newSpriteWith(*symbols["ani_matching_club_enemy"].getNode(), rtAgent,
+                      aniCacher::getAni(getPlistUri("ani_matching_head"), 24, Grouping::byName), "matching");
     symbols["btn_matching_cancel"].show();
     titleAction_->up();
     cityAction_->up();
@@ -83,12 +85,6 @@ void Scene_clubReady::cancelMatch() {
     cityAction_->down();
     readyAction_->play("mainClub_down");
     matchAction_->down();
-    symbols["spi_matching_chip"].show();
-}
-
-std::shared_ptr<::Sprite> Scene_clubReady::addSprite(const char* place, const char* sheet, double rate) {
-    return newSpriteWith(*symbols[place].getNode(), rtAgent,
-                         aniCacher::getAni(getPlistUri(sheet), int(rate), Grouping::byName), "matching");
 }
 
 void Scene_clubReady::matchHeadEnd() {
@@ -104,13 +100,9 @@ void Scene_clubReady::meet(const Record& enemy, std::function<void()> done) {
     matchingFxAction_->show();
     matchingFxAction_->play("act_matchingFX", [this, done = std::move(done)] {
         rightClubHeadWidget->showChips();
-        leftClubHeadWidget->showChips([this] { matchChipsStart(); }, [this, done] { rtAgent.wait(1, done); });
+        leftClubHeadWidget->showChips([this] { matchAction_->chipsStart(); },
+                                      [this, done] { rtAgent.wait(1, done); });
     });
-}
-
-void Scene_clubReady::matchChipsStart() {
-    symbols["spi_matching_chip"].hide();
-    chips_ = addSprite("nod_matching_chip_act", "ani_matching_chips", 50);
 }
 
 void Scene_clubReady::bonusOrInfoShow(bool info) {

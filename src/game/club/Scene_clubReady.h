@@ -42,14 +42,11 @@ public:
     void setClubTaskInfo(const ClubTask& task, int progress);
 
 private:
-    void matchChipsStart();
-    std::shared_ptr<::Sprite> addSprite(const char* place, const char* sheet, double rate);
-
     Own<Widget_chatFriendBtn> chat_;
     Own<Action_generalMatch> matchAction_;
     Own<Action_generalTitle> titleAction_;
     Own<Action_generalCitySelect> cityAction_;
     Own<GameAction> readyAction_, matchingFxAction_;
     std::vector<Own<Widget_readyReward>> rewards_;
-    std::shared_ptr<::Sprite> search_, chips_;
+    std::shared_ptr<::Sprite> search_;
 };

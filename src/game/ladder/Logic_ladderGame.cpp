@@ -33,8 +33,6 @@ void Logic_ladderGame::remove() {
 
 void Logic_ladderGame::settle(const std::string& result) {
     claimPraise(Config_club::ladderClub, [this, result](std::array<double, 2> chips) {
-        constexpr double vipShare = 1.5;
-        if (isEnemyVip()) chips[1] *= vipShare;
         // At once: whoever leaves early loses none.
         the<UserInfo>().testAddCurrency("chip", chips[0]);
         refresh([this, result, chips] { whenRead([this, result, chips] { showResult(result, chips); }); });

@@ -150,8 +150,9 @@ void MatchGame::whenRead(std::function<void()> done) {
 
 void MatchGame::claimPraise(const std::string& clubID,
                             std::function<void(std::array<double, 2> chips)> done) {
-    report(clubID, rtAgent.guard([done = std::move(done)](const Record&, const Record& data) {
-        done({data["chipNum"][1].number(), data["chipNum"][2].number()});
+    report(clubID, rtAgent.guard([this, done = std::move(done)](const Record&, const Record& data) {
+        const double vipShare = isEnemyVip() ? 1.5 : 1;
+        done({data["chipNum"][1].number(), vipShare * data["chipNum"][2].number()});
     }));
 }
 
