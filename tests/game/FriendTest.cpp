@@ -157,6 +157,8 @@ TEST_F(FriendTest, theDialogsFollowTheClient) {
     tapOn("btn_friendAdd_close", 0.5);
 
     tapOn("ckb_friend_deletePlayer", 0.1);
+    act(*anna, "friend.statusFriend", Record::table({{"type", "clubReady"}}));
+    play(0.1);
     look("friends_delete");
     auto& row = dynamic_cast<GameWidget&>(*dialog.symbols.list("ver_friend_list").find(2));
     tap(row.symbols["btn_friend_delete"]);

@@ -33,10 +33,11 @@ Widget_friend::Widget_friend(RtAgent& owner, UIBase& father, const Friend& info)
     if (!info.status.name.empty()) symbols.label("txt_friend_title").setText(asWritten(info.status.name));
     symbols["txt_friendApply_offLine"].setVisible(!online && !isApplication_);
     if (!online && !isApplication_) root().getNode()->setBrightness(0.5);
+    for (const char* answer : {"btn_friendApply_ok", "btn_friendApply_no"})
+        symbols[answer].setVisible(isApplication_);
     for (const char* unused : {"btn_friend_look", "btn_friend_invite"}) symbols[unused].hide();
     symbols.button("btn_friend_talking").setEnabled(online);
     symbols["img_friend_talking"].setAlpha(online ? 1 : 0.3);
-    deleteFriendState(false);
 
     const std::pair<const char*, Event<>&> buttons[] = {{"btn_friendApply_ok_evTapped", evApplyAgree},
                                                         {"btn_friendApply_no_evTapped", evApplyRefuse},
@@ -48,8 +49,6 @@ Widget_friend::Widget_friend(RtAgent& owner, UIBase& father, const Friend& info)
 }
 
 void Widget_friend::deleteFriendState(bool deletes) {
-    for (const char* answer : {"btn_friendApply_ok", "btn_friendApply_no"})
-        symbols[answer].setVisible(isApplication_);
     symbols["btn_friend_delete"].setVisible(deletes && !isApplication_);
 }
 
@@ -85,12 +84,14 @@ void Dialog_friend::remove() {
 void Dialog_friend::showList(const FriendList& friends) {
     rows_.clear();
     auto& list = symbols.list("ver_friend_list");
+    const bool deletes = !symbols.toggle("ckb_friend_deletePlayer").checkedState();
     list.remove(); // what was in it
     list.createList(
         [&](UIBase& cell, int index) {
             const Friend& info = friends[index - 1];
             rows_.push_back(own<Widget_friend>(rtAgent, cell, info));
             listenTo(*rows_.back(), info);
+            rows_.back()->deleteFriendState(deletes);
             return rows_.back().get();
         },
         static_cast<int>(friends.size()));

@@ -50,8 +50,7 @@ void Net_friend::applyFriend(const std::string& nickname, Callback callback) {
 }
 
 void Net_friend::agreeApplyFriend(const std::string& uid, Callback callback) {
-    auto keep = [this, uid](const Record& data) {
-        erase(applications_, uid);
+    auto keep = [this](const Record& data) {
         addFriend(data);
         refresh();
     };
@@ -132,8 +131,9 @@ void Net_friend::subscribe(const char* cmd, const Record& uid) {
     sendRequest({}, cmd, Record::table({{"uid", uid}}));
 }
 
+// Whichever of the two has asked, or both.
 void Net_friend::addFriend(const Record& record) {
-    friends_.emplace_back(record);
+    erase(applications_, friends_.emplace_back(record).uid);
     sort();
 }
 
