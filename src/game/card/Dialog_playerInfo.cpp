@@ -1,5 +1,6 @@
 #include "game/card/Dialog_playerInfo.h"
 
+#include <cstdio>
 #include <utility>
 
 #include "game/card/Dialog_setNickName.h"
@@ -91,6 +92,7 @@ private:
     // The card shows what is known when the server refuses.
     void fetchStat() {
         the<UserInfo>().getStatInfo(rtAgent.guard([this](const Record& err, const Record& data) {
+            if (err) std::printf("没有统计数据！！！%s\n", err.text().c_str());
             const PlayerStat stat(data);
             body_->initVerticalBar(stat.times);
             body_->initBaseInfo(stat);
@@ -119,7 +121,7 @@ private:
     void updateTitle() {
         auto change = rtAgent.guard([this](const TitleIds& title) { body_->titleNameChange(title); });
         the<UserInfo>().getTitleRole([change, mode = mode_](const Record& err, const Record& data) mutable {
-            if (err) return;
+            if (err) return void(std::printf("获取称号失败：%s\n", err.text().c_str()));
             const TitleIds title = textList(data);
             if (mode == Dialog_playerInfo::Mode::afterMatch) log("role_getTitleNotNew", titleText(title));
             the<Cache>().saveData("titleName", data);
