@@ -31,11 +31,12 @@ void GameLayout::addAutoSound(const SoundMap& map, const gameui::Selectors& cont
     for (const Record::Field& field : sounds.fields()) {
         gameui::ControlEvent* event = controls.find(field.name());
         if (!event) continue;
-        event->always(
-            [key = field.name(), sound = field.value.text(), note = map.note](const gameui::Touched&) {
-                std::printf("%s %s %s\n", note, key.c_str(), sound.c_str());
-                the<GameAudio>().playOneSound(sound);
-            });
+        event->always([key = field.name(), sound = field.value.text(),
+                       note = map.note](const gameui::Touched& touched) {
+            if (!touched.tap) return; // the program has turned a switch
+            std::printf("%s %s %s\n", note, key.c_str(), sound.c_str());
+            the<GameAudio>().playOneSound(sound);
+        });
     }
 }
 

@@ -59,12 +59,25 @@ protected:
         if (!node.width) wrong(node.name + " has no Size");
         if (node.name.starts_with("layer") && (node.width < 960 || node.height < 640))
             wrong(node.name + " will be stretched over the screen, as its name says");
+        if (node.type == "gameui.Button" && uri_.find("launcher/") == uri_.npos)
+            if (!sounding().contains(node.name + "_evTapped")) wrong(node.name + " makes no sound");
         if (node.type == "gameui.Button") {
             if (!node.touchEnable) wrong(node.name + " is a button without TouchEnable");
             if (node.width.value_or(0) < 64) wrong(node.name + " is too narrow for a finger");
         }
         for (auto& [key, pss] : node.pssData) checkPicture(node.name, pss.file);
         for (auto& child : node.childs) checkNode(*child, names);
+    }
+
+    const std::set<std::string>& sounding() {
+        if (!sounding_.empty()) return sounding_;
+        sounding_ = {"btn_evTapped", "btn_mastericonFX_evTapped"}; // an empty place; a part of an effect
+        for (const char* map : {"scene", "widget", "dialog"}) {
+            auto sounds = files.data(std::string("data.programData.audio.sound_") + map + "_bt");
+            for (const Record::Field& layout : (**sounds).fields())
+                for (const Record::Field& control : layout.value.fields()) sounding_.insert(control.name());
+        }
+        return sounding_;
     }
 
     void checkPicture(const std::string& node, const gameui::FileData& file) {
@@ -149,6 +162,7 @@ protected:
 
 private:
     std::string uri_;
+    std::set<std::string> sounding_; // the events that have a sound
     std::vector<std::future<void>> saving_;
 };
 
