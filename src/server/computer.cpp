@@ -36,6 +36,8 @@ public:
     }
 
 private:
+    static constexpr double carryTime = 0.5;
+
     double now() const { return player_.server.now(); }
     double pause(double shortest, double longest) {
         return shortest + (longest - shortest) * player_.server.chance();
@@ -113,15 +115,27 @@ private:
                 .force = int(T_PHYSICS::HIT_MAX * pause(0.8, 1)), .aimx = ONE, .aimy = int(pause(-300, 300))};
         } else if (inHand_) {
             const pool::PlacedShot placed = pool::positFreeBall(table_, targets(), false);
+            carry(placed.place);
             table_.freeBall(int(placed.place.x), int(placed.place.y), 0);
-            ask("play.free_ball", tableMessages::messageOf(Pair{int(placed.place.x), int(placed.place.y)}));
             shot = placed.shot;
         } else {
             shot = pool::doAI(table_, targets());
         }
         const int ease = easeOf(shot);
-        agent_->wait(pause(0.8, 1.6) * (2 - ease),
+        agent_->wait(pause(0.8, 1.6) * (2 - ease) + (inHand_ ? carryTime : 0),
                      [this, shot = missWithCare(shot), ease] { aim(shot, size_t(ease)); });
+    }
+
+    // The hand takes the cue ball there in steps that the opponent sees.
+    void carry(pool::Vec to) {
+        constexpr int steps = 5;
+        const pool::Vec from = table_.getPosition(0);
+        for (int i = 1; i <= steps; ++i) {
+            const pool::Vec at = from + (to - from) * (double(i) / steps);
+            agent_->wait(carryTime * i / steps, [this, at] {
+                ask("play.free_ball", tableMessages::messageOf(Pair{int(at.x), int(at.y)}));
+            });
+        }
     }
 
     // From a glance beside it to the line.
