@@ -11,6 +11,7 @@
 #include "game/profile/UserInfo.h"
 #include "game/table/shotMeasures.h"
 #include "host/Loop.h"
+#include "session/analysismanager.h"
 #include "shell/GameAudio.h"
 
 namespace {
@@ -216,10 +217,12 @@ void Logic_guideMasterGame::sendShots() {
 
 void Logic_guideMasterGame::showCard() {
     Dialog_playerInfo::open(rtAgent.guard([this] {
-        if (!the<UserInfo>().getIsGuideEnd(lesson))
+        if (!the<UserInfo>().getIsGuideEnd(lesson)) {
+            analysismanager::logEvent("clubGuide_getFirstTitle");
             the<Net_guide>().finishGameGuide(lesson, [](const Record& err, const Record&) {
                 if (!err) the<UserInfo>().setFinishGuides(lesson);
             });
+        }
         leaveFor("generalLoading", {"main", Record::table({{"isPass", 1}})});
     }));
 }
