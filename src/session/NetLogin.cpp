@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr const char* wrongPassword = "301701";
-
 void send(const std::string& cmd, Record args, NetLogin::Callback callback) {
     the<Session>().getConnection(
         [cmd, args = std::move(args), callback = std::move(callback)](Connection& connection) {
@@ -85,19 +83,12 @@ void NetLogin::login(Callback callback) {
 }
 
 void NetLogin::loginUserPass(const std::string& user, const std::string& pass, Callback callback) {
-    std::string typed = sha1(user + pass);
+    const std::string typed = sha1(user + pass);
     Record stored = the<Cache>().getData("user");
-    bool remembered = stored["userName"].text() == user;
-    std::string digest = remembered ? stored["password"].text(typed) : typed;
-    auto login = [user, pass, typed, digest, callback = std::move(callback)] {
-        sendUserPass(user, digest, [=](const Record& err, const Record& reply) {
-            // The password may have been changed on another device since this one remembered it.
-            if (err.text() == wrongPassword && !pass.empty() && typed != digest)
-                sendUserPass(user, typed, callback);
-            else
-                callback(err, reply);
-        });
-    };
+    const bool remembered = stored["userName"].text() == user;
+    // The account's own password serves only who types none: a wrong one must not let anybody in.
+    const std::string digest = remembered && pass.empty() ? stored["password"].text(typed) : typed;
+    auto login = [user, digest, callback = std::move(callback)] { sendUserPass(user, digest, callback); };
     if (remembered || !the<BuildConfig>().debugcfg.isRegister || the<Session>().canResume()) return login();
     Record args = Record::table({{"userName", user}, {"password", typed}});
     send("user.register", onChannel(the<BuildConfig>().CHANNAL, args),

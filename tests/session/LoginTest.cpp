@@ -76,11 +76,10 @@ TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenI
     EXPECT_EQ(server->received.back()["password"].text(), digest);
 }
 
-TEST_F(LoginTest, aPasswordChangedElsewhereCanBeTyped) {
+TEST_F(LoginTest, aTypedPasswordCountsNotTheRememberedOne) {
     device->config.debugcfg.isRegister = true;
     ASSERT_EQ(signIn("kim", "old"), "");
     store();
-    player().record.set("password", "3fb8a4b9c9f2cd85e1a6cd66aaa9be5a4d2a0d05");
     restart();
     EXPECT_EQ(signIn("kim", "wrong"), "301701");
     player().record.set("password", sha1("kimnew"));
