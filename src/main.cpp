@@ -18,8 +18,8 @@ int main() try {
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // a log shows what came before a crash
     App app;
     Host& host = app.add<Host>(app, Host::Options{});
-    addToolkit(app);
     auto& config = app.add<BuildConfig>(BuildConfig::read(app.get<Files>()));
+    addToolkit(app, config.MUTE);
     app.add<Cache>(app.get<Files>());
     app.add<FrameRate>(app.get<Display>());
     app.add<StartUp>([&] {

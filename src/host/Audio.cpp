@@ -165,8 +165,8 @@ public:
         startedAt_ = now() - passed_;
         if (!music_) return;
         mixer_->musicPlayer = this;
+        Mix_VolumeMusic(toSdl(volume_)); // first, or a faded start begins with a crack
         Mix_PlayMusic(music_, loop ? -1 : 0);
-        Mix_VolumeMusic(toSdl(volume_));
         if (passed_ > 0) Mix_SetMusicPosition(passed_);
         passed_ = 0;
         mixer_->note(uri_, volume_);

@@ -15,6 +15,7 @@ BuildConfig BuildConfig::read(Files& files) {
     config.updateUrl = record["updateUrl"].text();
     config.NO_UPDATE = record["NO_UPDATE"].flag();
     config.NO_LOGO = record["NO_LOGO"].flag();
+    config.MUTE = record["_MUTE"].flag();
     for (auto& server : record["servers"].items())
         config.servers.push_back({server[1].text(), server[2].text(), server[3].integer()});
     const Record& debug = record["debugcfg"];

@@ -12,6 +12,7 @@ struct BuildConfig {
     std::string updateUrl;         // the update server, ending in "/"
     bool NO_UPDATE = false;        // neither update passes nor revision checks
     bool NO_LOGO = false;
+    bool MUTE = false; // no sound at all, whatever the player's options say
 
     struct Server {
         std::string gate; // host:port

@@ -11,12 +11,12 @@
 #include "toolkit/text/fonts.h"
 #include "toolkit/ui/TouchDispatcher.h"
 
-void addToolkit(App& app) {
+void addToolkit(App& app, bool mute) {
     app.add<Random>(static_cast<unsigned>(std::time(nullptr)));
     app.add<Stages>(app.get<Display>());
     app.add<ui::TouchDispatcher>();
     app.add<Fonts>();
     app.add<SheetCache>();
     app.add<gameui::Module>();
-    app.add<AudioManager>();
+    app.add<AudioManager>(mute);
 }

@@ -11,8 +11,9 @@ AudioManager::AudioManager(bool mute) : mute_(mute), sound_(!mute), music_(!mute
     listeners_ += input.evResume.add([this] { setActive(true); });
 }
 
-void AudioManager::startMusic(bool loop) {
+void AudioManager::startMusic(bool loop, double volume) {
     player_ = the<Audio>().music(uri_);
+    setMusicVOL(volume);
     player_->play(loop);
 }
 
@@ -21,8 +22,7 @@ void AudioManager::setMusic(const std::string& uri, double volume) {
     uri_ = uri;
     player_.reset();
     if (!music_ || !active_ || uri_.empty()) return;
-    startMusic(true);
-    setMusicVOL(volume);
+    startMusic(true, volume);
     std::printf("Play music: %s\n", uri_.c_str());
 }
 

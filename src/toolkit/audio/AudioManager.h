@@ -29,7 +29,7 @@ public:
     bool isMusicOn() const { return music_; }
 
 private:
-    void startMusic(bool loop);
+    void startMusic(bool loop, double volume = 100);
     void setActive(bool active);
     void playOrRest();
 
