@@ -1,5 +1,7 @@
 #include "support/ToolkitTest.h"
 #include "toolkit/display/ScrollMap.h"
+#include "toolkit/display/SpotLight.h"
+#include "toolkit/display/Stages.h"
 #include "toolkit/effects/FrameTable.h"
 #include "toolkit/gameui/Dialog.h"
 
@@ -57,6 +59,23 @@ TEST_F(ExtrasTest, stripsFollowEachOtherUntilNoMapIsLeft) {
     for (int i = 0; i < 30; ++i) frame();
     EXPECT_EQ(story, "map 2 map 3 end");
     EXPECT_EQ(strips.y, 58);
+}
+
+TEST_F(ExtrasTest, aLightShowsOneThingAndHidesTheRest) {
+    Bitmap hole{3, 3, std::string(36, '\0')};
+    for (size_t pixel = 0; pixel < 9; ++pixel) hole.pixels[pixel * 4 + 3] = pixel == 4 ? '\0' : '\xff';
+    files.write("data://light.png", encodePng(hole));
+    auto white = the<Stages>().newBgColorStage();
+    white->red = white->green = white->blue = 1;
+    auto light = the<Stages>().newStage2D()->add<SpotLight>(the<Textures>().get("data://light.png"));
+    light->setPosition(300, 200);
+    light->setScale(40);
+    frame();
+    const Bitmap seen = display.readPixels();
+    auto red = [&](int x, int y) { return int(uint8_t(seen.pixels[size_t(y * seen.width + x) * 4])); };
+    EXPECT_GT(red(300, 200), 240);
+    for (auto [x, y] : {std::pair(0, 0), {200, 200}, {400, 200}, {300, 100}, {1135, 639}})
+        EXPECT_LT(red(x, y), 10) << x << ", " << y;
 }
 
 TEST_F(ExtrasTest, aModalDialogKeepsTapsFromWhatLiesBelow) {
