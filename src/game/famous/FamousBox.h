@@ -13,7 +13,6 @@ public:
     double exp = 0;   // what its levels have scored
     double score = 0; // what all boxes of the city held; only for the last one
 
-    void updateExp(double more) { exp += more; }
     void updateScore(double more) { score += more; }
 
     int lv() const;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <utility>
 
 #include "game/famous/Config_famous.h"
 #include "game/famous/famousCache.h"
@@ -61,7 +62,7 @@ Logic_famousReadyTest::Logic_famousReadyTest(RtAgent& logic)
 }
 
 void Logic_famousReadyTest::remove() {
-    running_.reset();
+    stop();
     reward_.reset();
     dialog_.reset();
     scene_.reset();
@@ -142,9 +143,10 @@ void Logic_famousReadyTest::changeCity(int city) {
     settle();
 }
 
+// Lights that haven't all arrived fly again.
 void Logic_famousReadyTest::stop() {
     running_.reset();
-    isFlying_ = false;
+    if (std::exchange(isFlying_, false)) box().score = 0;
 }
 
 void Logic_famousReadyTest::settle() {
@@ -198,6 +200,7 @@ void Logic_famousReadyTest::flyLights() {
 void Logic_famousReadyTest::flyLight(size_t index) {
     Action_famousBoxLight& light = *scene_->boxLightGroups[index];
     auto landed = running_->guard([this, index] {
+        box().updateScore(levels().getBoxScoreList()[index].value_or(0));
         const bool isLast = index + 1 == scene_->boxLightGroups.size();
         scene_->boxAction->boxTwinkle(isLast ? std::function<void()>(running_->guard([this] { crownBox(); }))
                                              : nullptr);
@@ -211,7 +214,6 @@ void Logic_famousReadyTest::flyLight(size_t index) {
 }
 
 void Logic_famousReadyTest::crownBox() {
-    box().score = levels().getBoxScore();
     scene_->boxAction->changeBox(box().lv(), running_->guard([this] {
         isFlying_ = false;
         scene_->boxBarAction->light();
