@@ -145,7 +145,11 @@ void MatchGame::end(const std::string& result) {
 
 void MatchGame::whenRead(std::function<void()> done) {
     constexpr double reading = 1.5;
-    rtAgent.wait(reading, [this, done = std::move(done)] { scene_->isAllIntervalEnd(rtAgent.guard(done)); });
+    auto read = rtAgent.guard([this, done = std::move(done)] {
+        isRead_ = true;
+        done();
+    });
+    rtAgent.wait(reading, [this, read] { scene_->isAllIntervalEnd(read); });
 }
 
 void MatchGame::claimPraise(const std::string& clubID,
@@ -182,7 +186,8 @@ void MatchGame::giveUp() {
     }));
 }
 
+// What the result would have booked, the server tells whoever doesn't wait for it.
 void MatchGame::goBack() {
-    if (table_->isBroken()) the<UserInfo>().getInfo();
+    if (table_->isBroken() || (isOver_ && !isRead_)) the<UserInfo>().getInfo();
     leave();
 }

@@ -58,5 +58,5 @@ private:
     Own<Logic_praise> praise_;
     std::vector<int> pocketed_;
     std::optional<int> turn_;
-    bool isOver_ = false;
+    bool isOver_ = false, isRead_ = false;
 };
