@@ -16,7 +16,6 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
       startStars_(the<Net_ladder>().getOwnedStarNum()) {
     scene_->symbols["fnt_resultBg_num"].hide();
     scene_->setResultRightBtn(false);
-    scene_->symbols["btn_resultBg_left"].move(132); // alone, in the middle
     panel_ = own<Widget_ladderResult>(rtAgent, scene_->resultLogic->host());
     panel_->playerInfo->setGroups(the<Net_ladder>().getBaseInfo());
     panel_->enemyInfo->setGroups(LadderInfo(enemy()["ladder"], enemy()["nickname"].text()));

@@ -131,6 +131,14 @@ void Scene_game::setResultBtns(bool on) {
     setResultRightBtn(on);
 }
 
+// Alone, the left one stands in the middle.
+void Scene_game::setResultRightBtn(bool on) {
+    UIBase& right = symbols["btn_resultBg_right"];
+    const double middle = symbols["btn_resultBg_mid"].getPosition().x;
+    right.setVisible(on);
+    symbols["btn_resultBg_left"].setPosition(on ? 2 * middle - right.getPosition().x : middle, {});
+}
+
 void Scene_game::isAllIntervalEnd(Done done) {
     auto end = [left = std::make_shared<int>(1), done = std::move(done)](int more) {
         if ((*left += more) == 0) done();

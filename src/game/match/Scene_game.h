@@ -66,7 +66,7 @@ public:
     void praise(int type, int level, bool vip);
     // The frame around a demonstration; one that has been paid for can't be left before its end.
     void masterVideoActionShow(bool isFirst);
-    void setResultRightBtn(bool on) { symbols["btn_resultBg_right"].setVisible(on); }
+    void setResultRightBtn(bool on);
     void setResultBtns(bool on);
     // Calls when nobody talks any more, no praise is shown and no points fly.
     void isAllIntervalEnd(Done done);
