@@ -7,6 +7,7 @@
 #include "game/friends/Net_friend.h"
 #include "game/match/Net_club.h"
 #include "game/profile/UserInfo.h"
+#include "game/reward/Config_reward.h"
 #include "game/shop/Config_shop.h"
 #include "session/analysismanager.h"
 #include "shell/Config_dialog.h"
@@ -120,6 +121,7 @@ void Logic_clubReady::getTaskReward() {
     const int city = task_.city;
     net().getTaskReward(city, task_.id, rtAgent.guard([this, city](const Record& err, const Record& data) {
         if (err) return fmt::print("领取奖励失败：{}\n", err.text());
+        Config_reward::showRewardTips(Config_reward::getRewardList(data["reward"]));
         the<UserInfo>().updateUserInfo(data);
         taskCame(city, data);
     }));

@@ -1,5 +1,7 @@
 #include "game/ladder/Logic_ladderReady.h"
 
+#include <fmt/core.h>
+
 #include "game/friends/Net_friend.h"
 #include "game/ladder/Net_ladder.h"
 #include "game/profile/UserInfo.h"
@@ -64,7 +66,8 @@ void Logic_ladderReady::getRecord() {
 
 void Logic_ladderReady::updateLaderRank(std::function<void()> done) {
     the<Net_ladder>().getLadderRank(rtAgent.guard([done = std::move(done)](const Record& err, const Record&) {
-        if (!err) done();
+        if (err) return fmt::print("====================获取天梯等级信息失败：{}\n", err.text());
+        done();
     }));
 }
 
@@ -80,7 +83,8 @@ void Logic_ladderReady::ladderMonthReward() {
     the<Net_ladder>().getLadderMonthReward(
         rtAgent.guard([this, before](const Record& err, const Record& data) {
             state_ = State::ready;
-            if (err) return; // there is nothing to settle
+            // Mostly, there is nothing to settle.
+            if (err) return fmt::print("====================获取天梯月奖励失败：{}\n", err.text());
             settlement_ = own<Dialog_ladderReward>(
                 rtAgent,
                 Dialog_ladderReward::Settlement{before, the<Net_ladder>().getBaseInfo(),
@@ -101,7 +105,9 @@ void Logic_ladderReady::startMatchEnemy() {
                                  {"nickname", the<UserInfo>().getNickname()}});
     if (ladder.getRank()) args.set("rank", *ladder.getRank());
     the<Net_ladder>().apply(args, rtAgent.guard([this](const Record& err, const Record& matchData) {
-        err ? cancelMatchEnemy() : matched(matchData);
+        if (!err) return matched(matchData);
+        fmt::print("==============天梯匹配失败：{}\n", err.text());
+        cancelMatchEnemy();
     }));
 }
 

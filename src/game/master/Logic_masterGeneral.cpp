@@ -202,9 +202,12 @@ bool Logic_masterGeneral::isFirstLevel() const {
 }
 
 void Logic_masterGeneral::report() {
-    the<Net_master>().passLevel(
-        levelID_, sheet_.total(), isVideo_,
-        rtAgent.guard([this](const Record& err, const Record& reply) { err ? refused() : passed(reply); }));
+    the<Net_master>().passLevel(levelID_, sheet_.total(), isVideo_,
+                                rtAgent.guard([this](const Record& err, const Record& reply) {
+                                    if (!err) return passed(reply);
+                                    fmt::print("===============大师之路通关失败:{}\n", err.text());
+                                    refused();
+                                }));
 }
 
 void Logic_masterGeneral::passed(const Record& reply) {

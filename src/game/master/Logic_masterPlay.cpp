@@ -1,5 +1,7 @@
 #include "game/master/Logic_masterPlay.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
 
 #include "game/guide/Net_guide.h"
@@ -117,7 +119,7 @@ void Logic_masterPlay::closeOffer(std::function<void()> done) {
 // Refused, the offer stays: the player may find the money, or close it.
 void Logic_masterPlay::buyVideo() {
     the<Net_master>().buyMasterVideo(levelID_, rtAgent.guard([this](const Record& err, const Record& reply) {
-        if (err) return;
+        if (err) return fmt::print("============购买录像失败：{}\n", err.text());
         if (reply.has("times")) the<UserInfo>().setFreeVideoTimes(reply["times"].integer());
         the<UserInfo>().updateUserInfo(reply);
         theOrNew<MasterVisit>().unreported.insert(levelID_);
