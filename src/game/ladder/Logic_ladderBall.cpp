@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "shell/define.h"
 #include "toolkit/core/algorithm.h"
 
 namespace {
@@ -33,6 +34,7 @@ void Logic_ladderBall::endMatch() {
 }
 
 void Logic_ladderBall::changeFace() {
-    ball_ = own<Logic_gameBall>(agent_, layer_, static_cast<int>(randomf(1, faces + 1)));
+    const int face = static_cast<int>(randomf(1, faces + 1));
+    ball_ = own<Logic_gameBall>(agent_, layer_, face, defaultLadderBallImage(face));
     ball_->setScale(scale);
 }
