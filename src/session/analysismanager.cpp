@@ -66,6 +66,10 @@ void logEvent(const std::string& eventId, const Record& args) {
     if (kind != kinds.end()) kind->second(row, args);
 }
 
+void log(const std::string& eventId, const std::string& param, double value) {
+    logEvent(eventId, Record::table({{"param", param}, {"value", value}}));
+}
+
 void onScreen(const std::string& name) {
     each([&](Analytics& service) { service.screen(name); });
 }

@@ -13,6 +13,8 @@ namespace analysismanager {
 // An event of the list data/programData/game/game_analysis. `args` may replace its `topic`, `name`, `param`
 // and `value`; kinds that carry own data (a count of items, say) take it from there.
 void logEvent(const std::string& eventId, const Record& args = {});
+// The same for the usual kind: what was done, with what, and how much.
+void log(const std::string& eventId, const std::string& param = {}, double value = 0);
 void onScreen(const std::string& name);
 void setAccount(const std::string& account);
 

@@ -71,7 +71,7 @@ void CueGuide::listEntered() {
 void CueGuide::holdEnded(Cue::Ptr cue, int levels) {
     if (!levelUp_) return;
     if (levels < 1) return sayAndGo("17107006");
-    analysismanager::logEvent("cueBox_lvUpSuc", Record::table({{"param", ""}, {"value", 0}}));
+    analysismanager::log("cueBox_lvUpSuc");
     levelUp_ = false;
     async::series(agent_, {finish(levelling), say("17107007")}, [this, cue](const std::string& error) {
         if (!error.empty() || !isPending(fitting)) return;

@@ -48,7 +48,7 @@ Layer_cuePropertyPanel::Layer_cuePropertyPanel(gameui::CCSRoot& place)
     listeners_ += selectors.listen("swh_cueProperty_evOn", [this] { setContentType(Content::property); });
     listeners_ += selectors.listen("swh_cueProperty_evOff", [this] {
         setContentType(Content::desc);
-        analysismanager::logEvent("cueBox_cueInfoClick", Record::table({{"param", ""}, {"value", 0}}));
+        analysismanager::log("cueBox_cueInfoClick");
     });
 }
 

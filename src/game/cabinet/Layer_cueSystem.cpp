@@ -50,7 +50,7 @@ void Layer_cueSystem::listen() {
     onTap("btn_cueSystem_equip_change", [this] { evChangeEquip(slot_); });
     onTap("btn_cueSystem", [this] { leaveShow([this] { evLeaveShow(); }); });
     onTap("btn_cueSystem_unit_firmDesc", [this] {
-        analysismanager::logEvent("cueBox_firmInfoBtnClick", Record::table({{"param", ""}, {"value", 0}}));
+        analysismanager::log("cueBox_firmInfoBtnClick");
         stand<Dialog_cueInfo>(*cue_);
     });
     listeners_ += the<Net_equip>().evNewEquip.add([this](const std::string&) { updateHints(); });

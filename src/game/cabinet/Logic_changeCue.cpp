@@ -62,7 +62,7 @@ Logic_changeCue::Logic_changeCue(RtAgent& logic, const ModuleArgs& args)
     listeners_ += scene_->evClose.add([this] { scene_->leaveList([this] { remove(); }); });
     listeners_ += the<GameDirector>().evEnter.add([this] { remove(); }); // the match has ended
     const std::string mode = args.empty() ? "" : args[0].text();
-    analysismanager::logEvent("custom_usedChangeCue", Record::table({{"param", mode}}));
+    analysismanager::log("custom_usedChangeCue", mode);
 }
 
 void Logic_changeCue::remove() {

@@ -6,7 +6,7 @@
 #include "shell/standing.h"
 
 Logic_cue::Logic_cue(RtAgent& logic) : Module(logic) {
-    analysismanager::logEvent("cueBox_cueBoxBtnClick", Record::table({{"param", ""}, {"value", 0}}));
+    analysismanager::log("cueBox_cueBoxBtnClick");
     scene_ = own<Scene_gameCue>();
     the<Net_friend>().setMyFriendStatus("cueBox");
     listeners_ += scene_->evBackToMain.add([this] { leave("main"); });

@@ -21,9 +21,7 @@ constexpr const char *notYours = "102008", *partsLater = "102010", *bestPart = "
 constexpr const char *noPieces = "130104", *levelCap = "130105", *noChips = "130106";
 constexpr const char* fittingLesson = "17107014";
 
-void log(const char* event, const std::string& param = {}) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 void toast(const char* tip, const std::vector<Record>& arguments = {}) {
     stand<Dialog_pushTips>(Config_dialog::getPushTipsData(tip, arguments));
@@ -207,7 +205,7 @@ void Scene_gameCue::charge(double cost) {
     if (gain.lv == before) return;
 
     hold_.levels = gain.lv - before;
-    analysismanager::logEvent("cueBox_cueLvUp", Record::table({{"value", 1}}));
+    analysismanager::log("cueBox_cueLvUp", "", 1);
     panel_->showLvUpTipsAction(the<Net_cue>().checkIsHaveCueGuide() != fittingLesson && cue_->checkCanLv());
     panel_->changeNumeric(*cue_);
 }
@@ -357,7 +355,7 @@ void Scene_gameCue::advance() {
             title_->setChip(the<UserInfo>().getChip());
         });
         log("cueBox_cueUpGradeSuc");
-        analysismanager::logEvent("cueBox_cueUpgrade", Record::table({{"value", 1}}));
+        analysismanager::log("cueBox_cueUpgrade", "", 1);
         analysismanager::onScreen("screen_cueUpgradeShow");
     }));
 }

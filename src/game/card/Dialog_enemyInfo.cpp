@@ -24,5 +24,5 @@ Dialog_enemyInfo::Dialog_enemyInfo(const Record& player) {
 
     listeners_ += selectors.listen("btn_role_evTapped", [this] { dialogHide(); });
     dialogShow();
-    analysismanager::logEvent("role_enemyHeadClick", Record::table({{"param", ""}, {"value", 0}}));
+    analysismanager::log("role_enemyHeadClick");
 }

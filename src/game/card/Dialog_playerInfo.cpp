@@ -19,9 +19,7 @@ struct Current {
     OwnCard* card = nullptr;
 };
 
-void log(const char* event, const std::string& param = "") {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 class OwnCard : public PlayerCard {
 public:

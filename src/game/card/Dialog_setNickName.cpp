@@ -26,9 +26,7 @@ std::string tipsOf(const std::string& code) {
     return tip == tips.end() ? "" : tip->second;
 }
 
-void log(const std::string& event, const std::string& param) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

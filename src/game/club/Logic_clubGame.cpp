@@ -8,9 +8,7 @@ namespace {
 
 constexpr const char* firstMatch = "17203001"; // the lesson that a club match ends
 
-void log(const char* event, const Record& value = 0) {
-    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", value}}));
-}
+using analysismanager::log;
 
 } // namespace
 
@@ -21,13 +19,11 @@ Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args) : ClubMat
     listeners_ += scene_->menuLogic->evBtLeft.add([] { log("club_machClickHi"); });
     listeners_ +=
         scene_->menuLogic->talkWidget->evTalk.add([](const std::string& talkID, const std::string& pack) {
-            analysismanager::logEvent("club_talkBtnClick", Record::table({{"param", pack + "_" + talkID}}));
+            log("club_talkBtnClick", pack + "_" + talkID);
         });
     listeners_ += table_->evReplay.add([this](bool another) { opponentWants(another); });
     listeners_ += table_->evQuit.add([this](bool) { hideReplay(); });
-    if (table_->isAI())
-        analysismanager::logEvent("club_machAISuc",
-                                  Record::table({{"param", club_.id}, {"value", enemy()["lv"]}}));
+    if (table_->isAI()) log("club_machAISuc", club_.id, enemy()["lv"].number());
 }
 
 Logic_userInfoChangeTips::Outcome Logic_clubGame::outcome(const std::string& result) const {
@@ -55,10 +51,10 @@ void Logic_clubGame::showResult(const ClubOutcome& shown) {
         const double own = shown.praisechips[0] + shown.gameChips[0];
         if (table_->isAI()) {
             hideReplay();
-            if (shown.isWin == "win") log("club_battleAISuc", own);
+            if (shown.isWin == "win") log("club_battleAISuc", "", own);
         }
         scene_->resultLogic->clubResult(shown);
-        log("club_onePraiseResult", own);
+        log("club_onePraiseResult", "", own);
     }));
 }
 

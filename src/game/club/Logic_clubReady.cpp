@@ -15,9 +15,7 @@
 
 namespace {
 
-void log(const char* event, const std::string& param = {}) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 Net_club& net() {
     return the<Net_club>();

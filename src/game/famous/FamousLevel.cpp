@@ -94,9 +94,9 @@ void FamousLevel::claimKnowledge() {
 }
 
 void FamousLevel::log(const char* event) const {
-    analysismanager::logEvent(event, Record::table({{"param", levelID_}}));
+    analysismanager::log(event, levelID_);
 }
 
 void FamousLevel::logClick(const char* event) {
-    analysismanager::logEvent(event, Record::table({{"value", 0}, {"param", ""}}));
+    analysismanager::log(event);
 }

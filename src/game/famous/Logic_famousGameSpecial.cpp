@@ -75,8 +75,7 @@ void Logic_famousGameSpecial::answer(const std::string& questionID, int choice) 
         rtAgent.guard([this, questionID](const Record& err, const Record& data) {
             const int won = err ? 0 : data["life"].integer();
             if (won > 0) logClick("famous_answerCorrect");
-            analysismanager::logEvent("famous_answerQustion",
-                                      Record::table({{"param", questionID}, {"value", won > 0 ? 1 : 0}}));
+            analysismanager::log("famous_answerQustion", questionID, won > 0 ? 1 : 0);
             losePanel_->nextQuestion(won);
         }));
 }

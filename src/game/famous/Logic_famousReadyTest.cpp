@@ -33,9 +33,7 @@ FamousBox& box() {
     return net().getBoxData();
 }
 
-void log(const char* event, const std::string& param = {}, double value = 0) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", value}}));
-}
+using analysismanager::log;
 
 void tell(const std::string& tips, const std::vector<Record>& arguments = {}) {
     stand<Dialog_pushTips>(Config_dialog::getPushTipsData(tips, arguments));

@@ -12,9 +12,7 @@ namespace {
 
 constexpr int lessons = 8, firstCity = 1; // the club's number in requests; whose task is shown
 
-void log(const char* event) {
-    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

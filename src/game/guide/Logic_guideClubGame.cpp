@@ -6,13 +6,7 @@
 #include "session/analysismanager.h"
 #include "shell/GameConfig.h"
 
-namespace {
-
-void log(const char* event, const char* param = "") {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
-
-} // namespace
+using analysismanager::log;
 
 Logic_guideClubGame::Logic_guideClubGame(RtAgent& logic, const ModuleArgs& args) : ClubMatch(logic, args) {
     begin("");

@@ -12,9 +12,7 @@ namespace {
 const char* const lesson = "17001001";
 constexpr int target = 1;
 
-void log(const char* event, int value = 0) {
-    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", value}}));
-}
+using analysismanager::log;
 
 } // namespace
 
@@ -114,7 +112,7 @@ void Logic_guideHitBall::rest() {
     say(4);
     layOut();
     log("basicTeach_masterFail");
-    log("basicTeach_masterRepeat", 1);
+    log("basicTeach_masterRepeat", "", 1);
 }
 
 void Logic_guideHitBall::succeed() {

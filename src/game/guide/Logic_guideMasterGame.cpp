@@ -218,7 +218,7 @@ void Logic_guideMasterGame::sendShots() {
 void Logic_guideMasterGame::showCard() {
     Dialog_playerInfo::open(rtAgent.guard([this] {
         if (!the<UserInfo>().getIsGuideEnd(lesson)) {
-            analysismanager::logEvent("clubGuide_getFirstTitle");
+            analysismanager::log("clubGuide_getFirstTitle");
             the<Net_guide>().finishGameGuide(lesson, [](const Record& err, const Record&) {
                 if (!err) the<UserInfo>().setFinishGuides(lesson);
             });

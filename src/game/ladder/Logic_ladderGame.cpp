@@ -63,7 +63,7 @@ void Logic_ladderGame::showResult(const std::string& result, const PraiseRows::P
 // Reports count a lower level number, and a star won, as -1.
 void Logic_ladderGame::logChange() const {
     auto log = [](const char* event, int change) {
-        if (change != 0) analysismanager::logEvent(event, Record::table({{"value", change > 0 ? 1 : -1}}));
+        if (change != 0) analysismanager::log(event, "", change > 0 ? 1 : -1);
     };
     log("ladder_lvChange", the<Net_ladder>().getLV() - startLv_);
     log("ladder_starChange", startStars_ - the<Net_ladder>().getOwnedStarNum());

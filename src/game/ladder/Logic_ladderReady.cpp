@@ -13,9 +13,7 @@ namespace {
 
 constexpr double matchedTime = 2; // for a look at the opponent
 
-void log(const char* event) {
-    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

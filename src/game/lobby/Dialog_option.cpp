@@ -16,9 +16,7 @@ namespace {
 
 constexpr const char* record = "option";
 
-void log(const char* event, const char* param) {
-    analysismanager::logEvent(event, Record::table({{"param", param}}));
-}
+using analysismanager::log;
 
 std::string numbers(const Widget_option::Version& version) {
     return std::to_string(version[0]) + "." + std::to_string(version[1]) + "." + std::to_string(version[2]);

@@ -10,9 +10,7 @@ namespace {
 
 constexpr double textWidth = 280;
 
-void log(const char* event) {
-    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

@@ -216,9 +216,7 @@ void Logic_masterGeneral::passed(const Record& reply) {
     Config_reward::updateReward(rewards);
     accepted();
 
-    auto log = [](const char* event, const std::string& param) {
-        analysismanager::logEvent(event, Record::table({{"param", param}}));
-    };
+    using analysismanager::log;
     const int city = Net_master::cityOf(levelID_);
     const std::string cityID = fmt::format("113{:02}001", city);
     log("master_LevelSuc", levelID_);

@@ -11,9 +11,7 @@
 
 namespace {
 
-void log(const char* event) {
-    analysismanager::logEvent(event, Record::table({{"param", ""}, {"value", 0}}));
-}
+using analysismanager::log;
 
 Net_master& road() {
     return the<Net_master>();

@@ -36,7 +36,7 @@ void Logic_masterVideo::shoot() {
 
 void Logic_masterVideo::end(bool) {
     if (isFirst_ && !map_.isKBall && isFirstLevel())
-        analysismanager::logEvent("master_levelFirstSuc", Record::table({{"param", "Vantel帮打"}}));
+        analysismanager::log("master_levelFirstSuc", "Vantel帮打");
     scene_->isAllIntervalEnd(rtAgent.guard([this] { isFirst_ ? report() : goBack(); }));
 }
 

@@ -132,7 +132,7 @@ int UserInfo::updateExp(int sysID, int level, const std::string& result) {
     for (double need = getUpgradeExp(); need > 0 && exp >= need; need = getUpgradeExp()) {
         exp -= need;
         profile_.set("lv", getLv() + 1);
-        analysismanager::logEvent("role_selfLvDistribute", Record::table({{"value", 1}}));
+        analysismanager::log("role_selfLvDistribute", "", 1);
     }
     profile_.set("exp", exp);
     if (getLv() != before) evLv.dispatch(getLv());

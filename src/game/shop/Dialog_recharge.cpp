@@ -133,8 +133,7 @@ void Dialog_recharge::select(Tab tab) {
     symbols["scr_recharge_dimond_desc"].hide();
     symbols["scr_recharge_vip"].setVisible(vip);
     symbols["s9_recharge_vip_bg"].setVisible(vip && the<UserInfo>().getVipState());
-    if (vip)
-        analysismanager::logEvent("recharge_VIPPrivilegeView", Record::table({{"param", ""}, {"value", 0}}));
+    if (vip) analysismanager::log("recharge_VIPPrivilegeView");
 }
 
 // One at a time: the totals of a second one would be older when the first is booked.
@@ -169,13 +168,10 @@ void Dialog_recharge::exchanged(const ExchangePtr& made) {
         if (made->chips) {
             chip_->setCostAndGetInfo(user.getBuyChipTimes());
             chip_->setHistoryBuyInfo(crit);
-            analysismanager::logEvent(
-                "recharge_chipExchangeSuc",
-                Record::table({{"param", fill("暴击倍数(%d x)", {crit})}, {"value", 200 * crit}}));
+            analysismanager::log("recharge_chipExchangeSuc", fill("暴击倍数(%d x)", {crit}), 200 * crit);
         } else {
             ticket_->setBuyAndGetInfo(user.getBuyTicketTimes());
-            analysismanager::logEvent("recharge_ticketExchangeSuc",
-                                      Record::table({{"param", ""}, {"value", 0}}));
+            analysismanager::log("recharge_ticketExchangeSuc");
         }
     };
     made->chips ? chip_->buyChipsAction(crit, book) : ticket_->showTicket(book);

@@ -22,9 +22,7 @@ void fillList(gameui::WaterflowLayoutPanel& list, size_t count, const gameui::It
     list.createList();
 }
 
-void log(const char* event, const std::string& param) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

@@ -12,9 +12,7 @@ namespace {
 
 constexpr int lastStep = 3;
 
-void log(const char* event, const std::string& param = {}) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

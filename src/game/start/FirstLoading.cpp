@@ -88,6 +88,6 @@ void FirstLoading::preload(const std::string& next) {
 
 void FirstLoading::logOnce(const std::string& event) {
     if (the<UserInfo>().getIsGAFirst(event)) return;
-    analysismanager::logEvent(event);
+    analysismanager::log(event);
     the<UserInfo>().setGAFirstList(event);
 }

@@ -105,7 +105,7 @@ void Logic_gameTurning::show(InputLock untilOpen) {
     lock_ = std::move(untilOpen);
     action_->play("tunning_open_1");
     fly(home_, [this] { action_->play("tunning_open_2", [this] { lock_.release(); }); });
-    analysismanager::logEvent("custom_usedChangeCue", Record::table({{"param", system_}}));
+    analysismanager::log("custom_usedChangeCue", system_);
 }
 
 // Each of the opponent's spins asks for it: a closed panel needs neither a clip nor a lock.

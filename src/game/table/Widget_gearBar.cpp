@@ -12,22 +12,20 @@ Widget_gearBar::Widget_gearBar(RtAgent& owner, UIBase& father, Side side, Logic_
     UIBase& area = symbols["slide_gearBar"];
     ui::NodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
-    press_ = ui::FreePress(
-        *touch,
-        {.down =
-             [this](auto& finger) {
-                 if (!isCanGear_) return press_.cancel();
-                 aim_.setLineWidth(8);
-                 start_ = yOf(finger);
-                 evTouchDown(finger);
-                 analysismanager::logEvent("custom_usedChangeCue", Record::table({{"param", system_}}));
-             },
-         .move = [this](auto& finger) { roll(finger); },
-         .up =
-             [this](auto& finger) {
-                 aim_.setLineWidth();
-                 roll(finger);
-             }});
+    press_ = ui::FreePress(*touch, {.down =
+                                        [this](auto& finger) {
+                                            if (!isCanGear_) return press_.cancel();
+                                            aim_.setLineWidth(8);
+                                            start_ = yOf(finger);
+                                            evTouchDown(finger);
+                                            analysismanager::log("custom_usedChangeCue", system_);
+                                        },
+                                    .move = [this](auto& finger) { roll(finger); },
+                                    .up =
+                                        [this](auto& finger) {
+                                            aim_.setLineWidth();
+                                            roll(finger);
+                                        }});
     setVipShow(false);
 }
 

@@ -21,9 +21,7 @@ constexpr int stepOfBox = 25; // the points that the boxes are labelled with
 void print(const char* what, const Record& err) {
     std::printf("=====================%s%s=====================\n", what, err.text().c_str());
 }
-void log(const char* event, const std::string& param = {}) {
-    analysismanager::logEvent(event, Record::table({{"param", param}, {"value", 0}}));
-}
+using analysismanager::log;
 
 } // namespace
 

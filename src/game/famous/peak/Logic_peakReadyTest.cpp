@@ -30,7 +30,7 @@ Logic_peakReadyTest::Logic_peakReadyTest(RtAgent& logic) : Module(logic), scene_
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
     listeners_ += scene_->evBackToMain.add([this] { leaveFor("main"); });
     listeners_ += scene_->startWidget->evStart.add([this] {
-        analysismanager::logEvent("master_startBtnClick", Record::table({{"value", 0}, {"param", ""}}));
+        analysismanager::log("master_startBtnClick");
         leaveFor("peakGame");
     });
     the<Net_friend>().setMyFriendStatus("masterReady");
