@@ -54,13 +54,14 @@ TEST_F(TableTest, aShotIsPlayedByTouchesAlone) {
     release(0, 0);
     EXPECT_NEAR(before, 28 * 0.02 * 0.475, 0.02);
 
+    const int aimed = table->shot().aimy;
     tap(at(480, 54).x, at(480, 54).y); // the spin button
     play(0.7);
     look("table_spin");
     tap(568, 240); // top spin
     play(1);
     EXPECT_LT(table->shot().spiny, -ONE / 4);
-    EXPECT_EQ(table->shot().aimy, table->shot().aimy);
+    EXPECT_EQ(table->shot().aimy, aimed);
 
     table->updateAimView(Aim{ONE, 0});
     press(40, 300);

@@ -20,7 +20,6 @@ public:
 private:
     bool can(const std::string&) const override { return !isBallMoving_; }
     void turn(const Record& push, int player);
-    void preStart(int player);
     void end(const Record& push, const char* result, int tip);
 
     Logic_poolEight& pool8_;

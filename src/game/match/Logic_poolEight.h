@@ -30,7 +30,6 @@ public:
     void startGame(const Record& matchData);
     void openGate() { fsm_->setBallMoving(false); } // the opening is over: messages may change the table
     void setReady();                                // the server counts on this player from now on
-    bool getStart() const { return isStart_; }
     bool isAI() const { return netData_["enemy"]["isAI"].flag(); }
     void clearServerListener() { pushes_.remove(); }
     // Messages are kept, unseen, until `resume`.
@@ -45,7 +44,6 @@ public:
     void enemyTalk(const Talk& talk); // or the coach in the opponent's place
 
     // For the messages.
-    int getPlayer() const { return player_; }
     void setStart() { isStart_ = true; }
     void setPlayer(int player);
     Group getColor() const { return player_ == 0 ? own_ : opponent_; }

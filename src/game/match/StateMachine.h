@@ -18,7 +18,6 @@ public:
     void onReceive(const std::string& event, Record data);
     void start(); // the first message is due three seconds later
     void setCurrentState(int state) { currentState_ = state; }
-    bool isState(int state) const { return currentState_ == state; }
 
 protected:
     using Handler = std::function<void(const Record& data)>;

@@ -59,7 +59,6 @@ public:
     };
     void catchDrag(Drag drag); // a second call changes nothing until it is stopped
     void stopDrag();
-    bool isDragged() const { return drag_ && drag_->pressed(); }
 
 private:
     void setLive(bool live);

@@ -44,7 +44,6 @@ public:
     // Of all shot controls.
     void setSystem(const std::string& name);
     void setVipShow(bool vip);
-    BallLayer& ballLayer() { return *ballLayer_; }
 
 private:
     std::unique_ptr<BallLayer> ballLayer_;
