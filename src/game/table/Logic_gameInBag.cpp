@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <random>
 #include <vector>
 
 #include "physics/Table.h"
 #include "shell/formula.h"
+#include "toolkit/core/algorithm.h"
 
 namespace {
 
@@ -70,10 +70,9 @@ void Logic_gameInBag::remove() {
 
 void Logic_gameInBag::inBagAnimation(BallLayer& layer, const Logic_gameBall& ball, int pocket, double speed,
                                      Rotation rotation) {
-    static std::minstd_rand coin;
     const Point from = ball.getPosition();
     auto drop = std::make_shared<Drop>(Drop{own<Logic_gameBall>(agent_, layer, ball.index, ball.getSkin()),
-                                            phasesOf(pocket, speed, from), speed, coin() % 2 == 0,
+                                            phasesOf(pocket, speed, from), speed, checkRandom(50),
                                             std::move(rotation)});
     drop->ball->setPosition(from.x, from.y);
     drops_.insert(drop);
