@@ -20,20 +20,12 @@ void Net_club::show(const char* cmd, int x, int y) {
     send(cmd, {}, Record::table({{"x", x}, {"y", y}}));
 }
 
-void Net_club::apply(int city, bool withVantel, Callback callback) {
+void Net_club::seek(const char* cmd, int city, bool withVantel, Callback callback) {
     auto keep = [this, callback = std::move(callback)](const Record& err, const Record& reply) {
         if (!err) serverid_ = reply["serverid"];
         callback(err, reply);
     };
-    sendRequest(keep, "play.apply", Record::table({{"id", city}, {"withVantel", withVantel}}));
-}
-
-void Net_club::guideApply(int city, bool withVantel, Callback callback) {
-    auto keep = [this, callback = std::move(callback)](const Record& err, const Record& reply) {
-        if (!err) serverid_ = reply["serverid"];
-        callback(err, reply);
-    };
-    sendRequest(keep, "play.guideApply", Record::table({{"id", city}, {"withVantel", withVantel}}));
+    sendRequest(keep, cmd, Record::table({{"id", city}, {"withVantel", withVantel}}));
 }
 
 void Net_club::cancelApply(int city, Callback callback) {

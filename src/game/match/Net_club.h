@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "shell/GameNet.h"
@@ -13,8 +14,12 @@ public:
     void remove() override;
 
     // Matching. Called back with the whole reply, the match's data, once an opponent is found.
-    void apply(int city, bool withVantel, Callback callback);
-    void guideApply(int city, bool withVantel, Callback callback);
+    void apply(int city, bool withVantel, Callback callback) {
+        seek("play.apply", city, withVantel, std::move(callback));
+    }
+    void guideApply(int city, bool withVantel, Callback callback) {
+        seek("play.guideApply", city, withVantel, std::move(callback));
+    }
     void cancelApply(int city, Callback callback = {});
     // In a match.
     void ready(Callback callback) { send("play.ready", std::move(callback)); }
@@ -44,6 +49,7 @@ public:
     Event<> onDisconnect, onLogined;
 
 private:
+    void seek(const char* cmd, int city, bool withVantel, Callback callback);
     void send(const std::string& cmd, Callback callback, Record args = {});
     void show(const char* cmd, int x, int y);
     void beat();

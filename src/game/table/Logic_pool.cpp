@@ -253,10 +253,10 @@ void Logic_pool::resetShow() {
 }
 
 struct Logic_pool::Hud {
-    std::optional<bool> view, lines; // the aim with its cue, and the lines alone
-    Bars power, gear;
-    bool reset, closeSpin, hideBreak, play;
-    std::optional<bool> spinPanel;
+    Bars bars;                           // for the force and for fine aim
+    std::optional<bool> view{}, lines{}; // the aim with its cue, and the lines alone
+    bool reset = false, closeSpin = false, hideBreak = true, play = false;
+    std::optional<bool> spinPanel{};
 };
 
 void Logic_pool::apply(const Hud& hud) {
@@ -265,11 +265,11 @@ void Logic_pool::apply(const Hud& hud) {
     if (hud.lines) *hud.lines ? aim.showLine() : aim.hideLine();
     if (hud.reset) resetShow();
     if (hud.view) *hud.view ? aim.show() : aim.hide();
-    auto pose = [](auto& bar, Bars how) {
-        how == Bars::show ? bar.show() : how == Bars::hide ? bar.hide() : bar.barAction.waitBar();
+    auto pose = [&hud](auto& bar) {
+        hud.bars == Bars::show ? bar.show() : hud.bars == Bars::hide ? bar.hide() : bar.barAction.waitBar();
     };
-    pose(*scene_.powerBarWidget, hud.power);
-    pose(*scene_.gearBarWidget, hud.gear);
+    pose(*scene_.powerBarWidget);
+    pose(*scene_.gearBarWidget);
     if (hud.closeSpin) scene_.turningLogic->hide();
     if (hud.hideBreak) scene_.tableLogic->freeAreaHide();
     if (!hud.play) aim.setLineWidth();
@@ -282,77 +282,35 @@ void Logic_pool::apply(const Hud& hud) {
 
 void Logic_pool::canHitState() {
     scene_.cueAction->wait();
-    apply({.view = true,
+    apply({.bars = Bars::show,
+           .view = true,
            .lines = true,
-           .power = Bars::show,
-           .gear = Bars::show,
            .reset = true,
-           .closeSpin = false,
            .hideBreak = false,
            .play = true,
            .spinPanel = true});
 }
 
 void Logic_pool::lookingState() {
-    apply({.view = true,
-           .lines = {},
-           .power = Bars::wait,
-           .gear = Bars::wait,
-           .reset = true,
-           .closeSpin = true,
-           .hideBreak = true,
-           .play = false,
-           .spinPanel = false});
+    apply({.bars = Bars::wait, .view = true, .reset = true, .closeSpin = true, .spinPanel = false});
 }
 
 void Logic_pool::otherHitState() {
     cancelFreeBall(0);
-    apply({.view = {},
-           .lines = false,
-           .power = Bars::wait,
-           .gear = Bars::wait,
-           .reset = false,
-           .closeSpin = false,
-           .hideBreak = true,
-           .play = false,
-           .spinPanel = {}});
+    apply({.bars = Bars::wait, .lines = false});
 }
 
 void Logic_pool::hitState() {
     cancelFreeBall(0);
-    apply({.view = {},
-           .lines = false,
-           .power = Bars::hide,
-           .gear = Bars::hide,
-           .reset = false,
-           .closeSpin = false,
-           .hideBreak = true,
-           .play = false,
-           .spinPanel = {}});
+    apply({.bars = Bars::hide, .lines = false});
 }
 
 void Logic_pool::showState() {
-    apply({.view = true,
-           .lines = {},
-           .power = Bars::show,
-           .gear = Bars::show,
-           .reset = true,
-           .closeSpin = false,
-           .hideBreak = true,
-           .play = false,
-           .spinPanel = false});
+    apply({.bars = Bars::show, .view = true, .reset = true, .spinPanel = false});
 }
 
 void Logic_pool::notCanHitState() {
-    apply({.view = false,
-           .lines = {},
-           .power = Bars::hide,
-           .gear = Bars::hide,
-           .reset = false,
-           .closeSpin = true,
-           .hideBreak = true,
-           .play = false,
-           .spinPanel = false});
+    apply({.bars = Bars::hide, .view = false, .closeSpin = true, .spinPanel = false});
 }
 
 void Logic_pool::strike(const pool::Shot& shot, Done done) {
