@@ -112,6 +112,17 @@ TEST_F(TableTest, aMereTouchKeepsTheAim) {
     EXPECT_EQ(table->shot().aimy, 0);
 }
 
+// A soft shot is over before the cue has left, and the next turn shows its aim.
+TEST_F(TableTest, theNextAimIsSeenHoweverShortAShotWas) {
+    table->evHitEnd.always([&](bool, bool) { table->lookingState(); });
+    press(40, 300);
+    for (int i = 1; i <= 4; ++i) drag(40, 300 + i);
+    release(40, 304);
+    play(3);
+    EXPECT_TRUE(scene->symbols["s9_contentGame_line_1"].visible());
+    look("table_soft");
+}
+
 TEST_F(TableTest, aPottedCueBallComesBackAltogether) {
     table->setMapFlag(1);
     table->autoBall({BREAKZEROX * ONE / VSCALE, 40 * ONE / VSCALE}, 0, 0.5);

@@ -292,7 +292,12 @@ void Logic_pool::canHitState() {
 }
 
 void Logic_pool::lookingState() {
-    apply({.bars = Bars::wait, .view = true, .reset = true, .closeSpin = true, .spinPanel = false});
+    apply({.bars = Bars::wait,
+           .view = true,
+           .lines = true,
+           .reset = true,
+           .closeSpin = true,
+           .spinPanel = false});
 }
 
 void Logic_pool::otherHitState() {
@@ -306,7 +311,7 @@ void Logic_pool::hitState() {
 }
 
 void Logic_pool::showState() {
-    apply({.bars = Bars::show, .view = true, .reset = true, .spinPanel = false});
+    apply({.bars = Bars::show, .view = true, .lines = true, .reset = true, .spinPanel = false});
 }
 
 void Logic_pool::notCanHitState() {
@@ -318,8 +323,8 @@ void Logic_pool::strike(const pool::Shot& shot, Done done) {
     scene_.cueAction->shot(rtAgent.guard([this, shot, done = std::move(done)] {
         // By the end of the clip a short shot may be over, and the next turn may show its aim.
         scene_.cueAction->afterShot(rtAgent.guard([this, hud = hud_] {
-            if (hud != hud_) return;
             scene_.cueAction->wait();
+            if (hud != hud_) return;
             scene_.aimLogic->hide();
             scene_.aimLogic->showLine();
         }));
