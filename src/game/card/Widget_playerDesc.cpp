@@ -11,14 +11,6 @@ const char* clipName(Widget_playerDesc::Panel panel) {
     return names[static_cast<size_t>(panel)];
 }
 
-// Cells of one kind that fill the list's rows without gaps.
-void fillRows(UIBase& list, const gameui::ItemPanel::ItemMaker& maker, size_t count) {
-    auto& rows = dynamic_cast<gameui::WaterflowLayoutPanel&>(list);
-    rows.setRowAndLineWidth(0, 0);
-    rows.addItem(maker, static_cast<int>(count));
-    rows.createList();
-}
-
 } // namespace
 
 Widget_playerDesc::Widget_playerDesc(RtAgent& owner, UIBase& father)
@@ -44,12 +36,10 @@ void Widget_playerDesc::initBaseInfo(const PlayerStat& stat) {
 }
 
 void Widget_playerDesc::initPlayerPower(const Powers& powers) {
-    fillRows(
-        symbols["scr_popRoleDesc_slt_popRolePower"],
-        [&](UIBase& cell, int index) {
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_popRoleDesc_slt_popRolePower")
+        .showItems(powers.size(), [&](UIBase& cell, int index) {
             return powers_.emplace_back(own<Widget_playerInfoPower>(rtAgent, cell, index)).get();
-        },
-        powers.size());
+        });
     setPlayerPower(powers, powers);
 }
 
@@ -71,14 +61,12 @@ void Widget_playerDesc::initTitleName(const TitleIds& title) {
 }
 
 void Widget_playerDesc::initPlayerHead(const std::vector<const HeadData*>& heads) {
-    fillRows(
-        symbols["scr_popRoleDesc_slt_popRoleHead"],
-        [&](UIBase& cell, int index) {
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_popRoleDesc_slt_popRoleHead")
+        .showItems(heads.size(), [&](UIBase& cell, int index) {
             auto& head = heads_.emplace_back(own<Widget_playerHead>(rtAgent, cell, *heads[index - 1]));
             head->evHead.always([this](const std::string& id) { evChangeHead(id); });
             return head.get();
-        },
-        heads.size());
+        });
 }
 
 void Widget_playerDesc::initPlayerRing(const Net_master::Rings& owned, bool isPlayer) {

@@ -126,15 +126,10 @@ void Dialog_chatFriend::showPartner() {
 
     lines_.clear();
     auto& list = symbols.get<gameui::WaterflowLayoutPanel>("scr_friendTalk_talking");
-    list.remove(); // what was in it
-    list.setRowAndLineWidth(0, 0);
     const int count = static_cast<int>(partner_.chat.size());
-    list.addItem(
-        [&](UIBase& cell, int index) {
-            return lines_.emplace_back(own<Widget_chatText>(rtAgent, cell, partner_.chat[index - 1])).get();
-        },
-        count);
-    list.createList();
+    list.showItems(count, [&](UIBase& cell, int index) {
+        return lines_.emplace_back(own<Widget_chatText>(rtAgent, cell, partner_.chat[index - 1])).get();
+    });
     if (count > 0) list.setContainerPosition(count);
 }
 

@@ -18,10 +18,8 @@ Scene_masterReady::Scene_masterReady() : GameScene("scene_main", Inner::later) {
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainMaster_unit_readyStart"]);
     startWidget->setIsHaveOLNum(false);
 
-    auto& list = symbols.get<gameui::WaterflowLayoutPanel>("scr_mainMaster_slt_master");
-    list.setRowAndLineWidth(0, 0);
-    list.addItem(
-        [this](UIBase& container, int level) {
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_mainMaster_slt_master")
+        .showItems(Net_master::levelsOfCity, [this](UIBase& container, int level) {
             Own<LevelButton> button;
             if (level < Widget_levelBig::first)
                 button = own<Widget_levelSmall>(rtAgent, container, level);
@@ -29,9 +27,7 @@ Scene_masterReady::Scene_masterReady() : GameScene("scene_main", Inner::later) {
                 button = own<Widget_levelBig>(rtAgent, container, level);
             listeners_ += button->evSelected.add([this](int chosen) { evLevel(chosen); });
             return levelGroups.emplace_back(std::move(button)).get();
-        },
-        Net_master::levelsOfCity);
-    list.createList();
+        });
 
     listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     listeners_ += selectors.listen("btn_mainMaster_ring_get_evTapped", [this] { evGetRing(); });

@@ -76,18 +76,14 @@ void Dialog_recharge::build() {
     listeners_ += ticket_->evBuyTicket.add([this] { exchange(false); });
     privileges_.emplace(rtAgent, symbols.get<gameui::WaterflowLayoutPanel>("scr_recharge_vip"));
 
-    auto& packs = symbols.get<gameui::WaterflowLayoutPanel>("scr_recharge_dimond_desc");
     const std::vector<std::string> ids = Config_recharge::getBuyDiamondIDList();
-    packs.setRowAndLineWidth(0, 0);
-    packs.addItem(
-        [&](UIBase& cell, int index) {
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_recharge_dimond_desc")
+        .showItems(ids.size(), [&](UIBase& cell, int index) {
             const GemPack& pack = templateOf<GemPack>(ids[index - 1]);
             auto& item = packs_.emplace_back(own<Widget_rechargeDiamond>(rtAgent, cell, pack));
             item->evRechargeGem.always([this, &pack] { buyGems(pack); });
             return item.get();
-        },
-        static_cast<int>(ids.size()));
-    packs.createList();
+        });
 }
 
 void Dialog_recharge::remove() {

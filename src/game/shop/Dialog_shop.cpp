@@ -16,12 +16,6 @@ namespace {
 
 constexpr size_t hotSalePlaces = 5, limitedPlaces = 6;
 
-void fillList(gameui::WaterflowLayoutPanel& list, size_t count, const gameui::ItemPanel::ItemMaker& maker) {
-    list.setRowAndLineWidth(0, 0);
-    list.addItem(maker, static_cast<int>(count));
-    list.createList();
-}
-
 using analysismanager::log;
 
 } // namespace
@@ -66,34 +60,34 @@ void Dialog_shop::showSurface(const char* surface) {
 // The first place is the card's. What is for sale here can be bought again and again.
 void Dialog_shop::fillHotSale(const Record& ids) {
     const std::vector<std::string> items = textList(ids);
-    fillList(symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_hotsale"),
-             std::min(items.size(), hotSalePlaces), [&](UIBase& cell, int place) {
-                 const ShopItem& item = Config_shop::getGoodsData(items[place - 1]);
-                 if (place == 1)
-                     hotSale_.push_back(own<Widget_shopMonthCard>(rtAgent, cell, item));
-                 else
-                     hotSale_.push_back(
-                         own<Widget_shopGoods>(rtAgent, cell, item, place == 2 ? Kind::mid : Kind::small));
-                 hotSale_.back()->evBuy.always([this, &item] { buy(item, {}); });
-                 return hotSale_.back().get();
-             });
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_hotsale")
+        .showItems(std::min(items.size(), hotSalePlaces), [&](UIBase& cell, int place) {
+            const ShopItem& item = Config_shop::getGoodsData(items[place - 1]);
+            if (place == 1)
+                hotSale_.push_back(own<Widget_shopMonthCard>(rtAgent, cell, item));
+            else
+                hotSale_.push_back(
+                    own<Widget_shopGoods>(rtAgent, cell, item, place == 2 ? Kind::mid : Kind::small));
+            hotSale_.back()->evBuy.always([this, &item] { buy(item, {}); });
+            return hotSale_.back().get();
+        });
 }
 
 void Dialog_shop::fillTalkPacks() {
     const std::vector<std::string> ids = Config_shop::getTalkPackIDList();
-    fillList(symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_sound"), ids.size(),
-             [&](UIBase& cell, int place) {
-                 const ShopItem& item = Config_shop::getGoodsData(ids[place - 1]);
-                 talkPacks_.push_back(own<Widget_shopTalkPack>(rtAgent, cell, item));
-                 ShopCell* pack = talkPacks_.back().get();
-                 pack->evBuy.always([this, &item, pack] {
-                     buy(item, {}, [&item, pack] {
-                         pack->setHavedBuy();
-                         log("shop_talkPckBuySuc", item.id);
-                     });
-                 });
-                 return pack;
-             });
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_sound")
+        .showItems(ids.size(), [&](UIBase& cell, int place) {
+            const ShopItem& item = Config_shop::getGoodsData(ids[place - 1]);
+            talkPacks_.push_back(own<Widget_shopTalkPack>(rtAgent, cell, item));
+            ShopCell* pack = talkPacks_.back().get();
+            pack->evBuy.always([this, &item, pack] {
+                buy(item, {}, [&item, pack] {
+                    pack->setHavedBuy();
+                    log("shop_talkPckBuySuc", item.id);
+                });
+            });
+            return pack;
+        });
 }
 
 void Dialog_shop::fillLimited(const Record& data) {
@@ -108,16 +102,15 @@ void Dialog_shop::fillLimited(const Record& data) {
         glow_->showFX();
     }
 
-    auto& list = symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_patch");
-    list.remove(); // what was in it
-    fillList(list, std::min(limited_.size(), limitedPlaces), [&](UIBase& cell, int place) {
-        const Limited& offer = limited_[place - 1];
-        limitedCells_.push_back(own<Widget_shopGoods>(rtAgent, cell, Config_shop::getGoodsData(offer.id),
-                                                      place <= 3 ? Kind::mid : Kind::small));
-        if (offer.times < 1) limitedCells_.back()->setHavedBuy();
-        limitedCells_.back()->evBuy.always([this, place] { buyLimited(place - 1); });
-        return limitedCells_.back().get();
-    });
+    symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_patch")
+        .showItems(std::min(limited_.size(), limitedPlaces), [&](UIBase& cell, int place) {
+            const Limited& offer = limited_[place - 1];
+            limitedCells_.push_back(own<Widget_shopGoods>(rtAgent, cell, Config_shop::getGoodsData(offer.id),
+                                                          place <= 3 ? Kind::mid : Kind::small));
+            if (offer.times < 1) limitedCells_.back()->setHavedBuy();
+            limitedCells_.back()->evBuy.always([this, place] { buyLimited(place - 1); });
+            return limitedCells_.back().get();
+        });
 }
 
 void Dialog_shop::buyLimited(size_t place) {

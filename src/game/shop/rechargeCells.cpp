@@ -157,15 +157,11 @@ void Widget_rechargeVip::showState(bool open) {
 
 VipList::VipList(RtAgent& owner, gameui::WaterflowLayoutPanel& list) : agent_(owner), list_(list) {
     const std::vector<VipPrivilege> all = Config_recharge::getVipDescs();
-    list_.setRowAndLineWidth(0, 0);
-    list_.addItem(
-        [&](UIBase& cell, int index) {
-            auto& item = items_.emplace_back(own<Widget_rechargeVip>(agent_, cell, all[index - 1]));
-            item->evOpen.always([this, place = items_.size() - 1](bool open) { turn(place, open); });
-            return item.get();
-        },
-        static_cast<int>(all.size()));
-    list_.createList();
+    list_.showItems(all.size(), [&](UIBase& cell, int index) {
+        auto& item = items_.emplace_back(own<Widget_rechargeVip>(agent_, cell, all[index - 1]));
+        item->evOpen.always([this, place = items_.size() - 1](bool open) { turn(place, open); });
+        return item.get();
+    });
 }
 
 void VipList::turn(size_t item, bool open) {

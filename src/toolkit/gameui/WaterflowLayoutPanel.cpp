@@ -14,6 +14,13 @@ void WaterflowLayoutPanel::setRowAndLineWidth(double row, double line) {
     lineGap_ = line;
 }
 
+void WaterflowLayoutPanel::showItems(size_t count, const ItemMaker& maker) {
+    remove();
+    setRowAndLineWidth(0, 0);
+    addItem(maker, static_cast<int>(count));
+    createList();
+}
+
 void WaterflowLayoutPanel::setContainerPosition1(double value) {
     moveContainer(std::min(value, maxVal_));
 }

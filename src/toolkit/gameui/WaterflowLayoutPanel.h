@@ -13,6 +13,7 @@ public:
     void addItem(const ItemMaker& maker, int count) { make(maker, count); } // placed by createList or refresh
     void createList(int alignment = 0);                                     // 0 start, 1 centre, 2 end
     void refresh() { createList(alignment_); }
+    void showItems(size_t count, const ItemMaker& maker); // these alone, without gaps
     void setContainerPosition1(double value);
 
 private:
