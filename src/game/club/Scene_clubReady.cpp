@@ -9,21 +9,13 @@
 #include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/Label.h"
 
-Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
-    for (const char* section :
-         {"CSD_bgGeneral", "CSD_mainClub", "CSD_citySelect", "CSD_matching", "CSD_titleGeneral"}) {
-        createInner(section);
-        symbols[section].show();
-    }
+Scene_clubReady::Scene_clubReady() : Scene_ready({"CSD_mainClub", "CSD_citySelect", "CSD_matching"}) {
     symbols["CSD_matching"].hide();
     symbols["area_matching_club"].show();
 
     symbols.button("btn_mainClub_task_get").setEnabled(false); // until the task is there
 
-    titleLogic = own<Logic_generalTitle>(symbols, selectors);
-    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
-    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainClub_unit_readyStart"]);
     leftClubHeadWidget = own<Widget_clubHead>(rtAgent, symbols["cont_matching_unit_matchingClub_player"],
                                               Widget_clubHead::Side::player);
@@ -36,7 +28,6 @@ Scene_clubReady::Scene_clubReady() : GameScene("scene_main", Inner::later) {
     matchingFxAction_ = own<GameAction>("act_matchingFX", symbols["cont_matching_act_matchingFX_enemy"]);
     matchingFxAction_->hide();
 
-    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     const std::pair<const char*, Event<>*> buttons[] = {
         {"btn_matching_cancel_evTapped", &evCancel},
         {"btn_mainClub_task_refresh_evTapped", &evRefreshTask},
@@ -53,13 +44,11 @@ void Scene_clubReady::remove() {
     cityAction_.reset();
     titleAction_.reset();
     matchAction_.reset();
-    chat_.reset();
     leftClubHeadWidget.reset();
     rightClubHeadWidget.reset();
     startWidget.reset();
     citysLogic.reset();
-    titleLogic.reset();
-    GameScene::remove();
+    Scene_ready::remove();
 }
 
 void Scene_clubReady::addGuideTips() {

@@ -3,29 +3,26 @@
 #include <string>
 #include <vector>
 
-#include "game/card/Logic_generalTitle.h"
 #include "game/club/Config_club.h"
 #include "game/club/Widget_clubHead.h"
-#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/ready/Logic_generalCitys.h"
+#include "game/ready/Scene_ready.h"
 #include "game/ready/Widget_readyReward.h"
 #include "game/ready/Widget_readyStart.h"
 #include "game/ready/slides.h"
 #include "shell/Action_guideGeneral.h"
-#include "shell/GameScene.h"
 
 // Where a player chooses a city's club and its stake, sees its task, and meets an opponent.
-class Scene_clubReady : public GameScene {
+class Scene_clubReady : public Scene_ready {
 public:
     Scene_clubReady();
     void remove() override;
 
-    Own<Logic_generalTitle> titleLogic;
     Own<Logic_generalCitys> citysLogic;
     Own<Widget_readyStart> startWidget;
     Own<Widget_clubHead> leftClubHeadWidget, rightClubHeadWidget; // the player, the opponent
 
-    Event<> evBackToMain, evCancel, evRefreshTask, evGetTaskReward;
+    Event<> evCancel, evRefreshTask, evGetTaskReward;
 
     Own<Action_guideGeneral> guideTips; // what the coach says, only with `addGuideTips`
     void addGuideTips();                // he stands behind the panels, where the cities are
@@ -42,7 +39,6 @@ public:
     void setClubTaskInfo(const ClubTask& task, int progress);
 
 private:
-    Own<Widget_chatFriendBtn> chat_;
     Own<Action_generalMatch> matchAction_;
     Own<Action_generalTitle> titleAction_;
     Own<Action_generalCitySelect> cityAction_;

@@ -9,17 +9,10 @@ namespace {
 constexpr int lifeHoles = 7;
 }
 
-Scene_famousReady::Scene_famousReady() : GameScene("scene_main", Inner::later) {
-    for (const char* section : {"CSD_bgGeneral", "CSD_mainFamous", "CSD_citySelect", "CSD_titleGeneral"}) {
-        createInner(section);
-        symbols[section].show();
-    }
-    titleLogic = own<Logic_generalTitle>(symbols, selectors);
-    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
+Scene_famousReady::Scene_famousReady() : Scene_ready({"CSD_mainFamous", "CSD_citySelect"}) {
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
     boxAction = own<Action_famousBox>(symbols["cont_act_treasure"]);
     boxBarAction = own<Action_famousBoxBar>(symbols["cont_act_treasureBar"]);
-    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     for (int i = 1; i < FamousLevels::boxesOfCity; ++i)
         boxLightGroups.push_back(
             own<Action_famousBoxLight>(symbols[fmt::format("cont_act_treasure_light_{:02}", i)], i));
@@ -35,7 +28,6 @@ Scene_famousReady::Scene_famousReady() : GameScene("scene_main", Inner::later) {
     lifes_ = own<Widget_titleBallBg>(rtAgent, symbols["cont_mainFamous_unit_titleBallBg"]);
     lifes_->initTargetHoles(lifeHoles);
 
-    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     listeners_ += selectors.listen("btn_mainFamous_treasure_evTapped", [this] { evGetBox(boxTips_); });
     listeners_ += selectors.listen("btn_mainFamous_reset_evTapped", [this] { evReset(resetTips_); });
     listeners_ += selectors.listen("swh_mainFamous_info_evOff", [this] { levelOrInfoShow(true); });
@@ -48,12 +40,10 @@ void Scene_famousReady::remove() {
     lifes_.reset();
     levelGroups.clear();
     boxLightGroups.clear();
-    chat_.reset();
     boxBarAction.reset();
     boxAction.reset();
     citysLogic.reset();
-    titleLogic.reset();
-    GameScene::remove();
+    Scene_ready::remove();
 }
 
 void Scene_famousReady::setLife(int lives) {

@@ -3,32 +3,28 @@
 #include <string>
 #include <vector>
 
-#include "game/card/Logic_generalTitle.h"
 #include "game/famous/Action_famousBox.h"
 #include "game/famous/Action_famousBoxBar.h"
 #include "game/famous/Action_famousBoxLight.h"
 #include "game/famous/FamousLevels.h"
 #include "game/famous/Widget_famousLevel.h"
-#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/match/titleBalls.h"
 #include "game/ready/Action_famousResetFX.h"
 #include "game/ready/Logic_generalCitys.h"
-#include "shell/GameScene.h"
+#include "game/ready/Scene_ready.h"
 
 // The famous mode's ready screen: a city's levels, the treasure box that they fill, and the player's lives.
-class Scene_famousReady : public GameScene {
+class Scene_famousReady : public Scene_ready {
 public:
     Scene_famousReady();
     void remove() override;
 
-    Own<Logic_generalTitle> titleLogic;
     Own<Logic_generalCitys> citysLogic;
     Own<Action_famousBox> boxAction;
     Own<Action_famousBoxBar> boxBarAction;
     std::vector<Own<Widget_famousLevel>> levelGroups;
     std::vector<Own<Action_famousBoxLight>> boxLightGroups; // for the boxes before the last one
 
-    Event<> evBackToMain;
     Event<const std::string&> evGetBox, evReset; // with the toast that tells why it can't be; empty: it can
     Event<int, const std::string&> evLevel;      // the level, and the toast of its state
 
@@ -41,7 +37,6 @@ public:
     void setResetState(bool possible);
 
 private:
-    Own<Widget_chatFriendBtn> chat_;
     Own<Widget_titleBallBg> lifes_;
     Own<Action_famousResetFX> resetFX_;
     std::string boxTips_, resetTips_;

@@ -19,31 +19,22 @@ public:
 
 } // namespace
 
-Scene_ladderReady::Scene_ladderReady() : GameScene("scene_main", Inner::later) {
-    for (const char* section :
-         {"CSD_bgGeneral", "CSD_mainLadder", "CSD_citySelect", "CSD_matching", "CSD_titleGeneral"}) {
-        createInner(section);
-        symbols[section].show();
-    }
+Scene_ladderReady::Scene_ladderReady() : Scene_ready({"CSD_mainLadder", "CSD_citySelect", "CSD_matching"}) {
     symbols["CSD_matching"].hide();
     symbols["area_matching_ladder"].show();
     for (const char* arrow : {"btn_citySelect_left", "btn_citySelect_right"}) symbols[arrow].hide();
 
-    titleLogic = own<Logic_generalTitle>(symbols, selectors);
-    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainLadder_unit_readyStart"]);
     sltWidget = own<Widget_ladderSlt>(rtAgent, symbols["cont_mainLadder_slt_ladder"]);
     pMatchWidget = own<Widget_ladderMatching>(rtAgent, symbols["cont_matching_unit_matchingLadder_player"]);
     eMatchWidget = own<Widget_ladderMatching>(rtAgent, symbols["cont_matching_unit_matchingLadder_enemy"]);
     band_ = own<Widget_ladderTitle>(rtAgent, symbols["cont_citySelect_act_city"]);
-    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     matchAction_ = own<Action_generalMatch>(symbols);
     titleAction_ = own<Action_generalTitle>(symbols);
     bandAction_ = own<Action_generalCitySelect>(symbols);
     readyAction_ = own<GameAction>("layer_mainLadder", symbols);
     countFormat_ = symbols.label("txt_mainLadder_tips").getText();
 
-    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     listeners_ += selectors.listen("btn_matching_cancel_evTapped", [this] { evCancel(); });
     auto box = symbols["btn_mainLadder_ladderReward"].touchNode();
     box->catchTouch();
@@ -57,14 +48,12 @@ void Scene_ladderReady::remove() {
     bandAction_.reset();
     titleAction_.reset();
     matchAction_.reset();
-    chat_.reset();
     band_.reset();
     pMatchWidget.reset();
     eMatchWidget.reset();
     sltWidget.reset();
     startWidget.reset();
-    titleLogic.reset();
-    GameScene::remove();
+    Scene_ready::remove();
 }
 
 void Scene_ladderReady::setSurface(const LadderInfo& info) {

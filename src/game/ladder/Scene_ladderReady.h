@@ -2,28 +2,25 @@
 
 #include <memory>
 
-#include "game/card/Logic_generalTitle.h"
-#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/ladder/Widget_ladderMatching.h"
 #include "game/ladder/Widget_ladderSlt.h"
+#include "game/ready/Scene_ready.h"
 #include "game/ready/Widget_itemTips.h"
 #include "game/ready/Widget_readyStart.h"
 #include "game/ready/slides.h"
-#include "shell/GameScene.h"
 
 // The ladder's ready screen: the player's rung, the record of the week and its box, and the search for an
 // opponent.
-class Scene_ladderReady : public GameScene {
+class Scene_ladderReady : public Scene_ready {
 public:
     Scene_ladderReady();
     void remove() override;
 
-    Own<Logic_generalTitle> titleLogic;
     Own<Widget_readyStart> startWidget;
     Own<Widget_ladderSlt> sltWidget;
     Own<Widget_ladderMatching> pMatchWidget, eMatchWidget; // the player, the opponent
 
-    Event<> evBackToMain, evCancel;
+    Event<> evCancel;
 
     void setSurface(const LadderInfo& info);
     void setDesc(const std::string& text);
@@ -41,7 +38,6 @@ private:
     Own<Action_generalCitySelect> bandAction_;
     Own<GameAction> readyAction_;
     Own<GameWidget> band_;
-    Own<Widget_chatFriendBtn> chat_;
     std::shared_ptr<Picture> box_;
     Own<Widget_itemTips> tips_;
     const LadderLevel* level_ = nullptr;

@@ -5,16 +5,9 @@
 #include "shell/publicFuncs.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
 
-Scene_masterReady::Scene_masterReady() : GameScene("scene_main", Inner::later) {
-    for (const char* section : {"CSD_bgGeneral", "CSD_mainMaster", "CSD_citySelect", "CSD_titleGeneral"}) {
-        createInner(section);
-        symbols[section].show();
-    }
-    titleLogic = own<Logic_generalTitle>(symbols, selectors);
-    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
+Scene_masterReady::Scene_masterReady() : Scene_ready({"CSD_mainMaster", "CSD_citySelect"}) {
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
     guideLogic = own<Logic_guideMaster>(rtAgent, symbols);
-    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainMaster_unit_readyStart"]);
     startWidget->setIsHaveOLNum(false);
 
@@ -29,7 +22,6 @@ Scene_masterReady::Scene_masterReady() : GameScene("scene_main", Inner::later) {
             return levelGroups.emplace_back(std::move(button)).get();
         });
 
-    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     listeners_ += selectors.listen("btn_mainMaster_ring_get_evTapped", [this] { evGetRing(); });
     auto ring = symbols["btn_mainMaster_ring_get"].touchNode();
     ring->catchTouch();
@@ -43,11 +35,9 @@ void Scene_masterReady::remove() {
     rewards_.clear();
     levelGroups.clear();
     startWidget.reset();
-    chat_.reset();
     guideLogic.reset();
     citysLogic.reset();
-    titleLogic.reset();
-    GameScene::remove();
+    Scene_ready::remove();
 }
 
 void Scene_masterReady::levelOrInfoShow(bool info) {

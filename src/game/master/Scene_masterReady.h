@@ -4,28 +4,25 @@
 #include <string>
 #include <vector>
 
-#include "game/card/Logic_generalTitle.h"
-#include "game/friends/Widget_chatFriendBtn.h"
 #include "game/guide/Logic_guideMaster.h"
 #include "game/master/levelButtons.h"
 #include "game/ready/Logic_generalCitys.h"
+#include "game/ready/Scene_ready.h"
 #include "game/ready/Widget_readyReward.h"
 #include "game/ready/Widget_readyStart.h"
-#include "shell/GameScene.h"
 
 // The levels of a city of the master road, with its ring, what the chosen level pays, and the way into it.
-class Scene_masterReady : public GameScene {
+class Scene_masterReady : public Scene_ready {
 public:
     Scene_masterReady();
     void remove() override;
 
-    Own<Logic_generalTitle> titleLogic;
     Own<Logic_generalCitys> citysLogic;
     Own<Logic_guideMaster> guideLogic;
     Own<Widget_readyStart> startWidget;
     std::vector<Own<LevelButton>> levelGroups; // in their order
 
-    Event<> evBackToMain, evGetRing;
+    Event<> evGetRing;
     Event<int> evLevel;
 
     void levelOrInfoShow(bool info);
@@ -35,7 +32,6 @@ public:
     void setLevelInfo(const MasterLevel& level, bool received); // what it teaches and pays
 
 private:
-    Own<Widget_chatFriendBtn> chat_;
     std::vector<Own<Widget_readyReward>> rewards_;
     std::shared_ptr<Picture> ring_;
     int ringState_ = -1;

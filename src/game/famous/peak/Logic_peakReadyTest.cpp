@@ -5,25 +5,15 @@
 #include "host/App.h"
 #include "session/analysismanager.h"
 
-Scene_peakReadyTest::Scene_peakReadyTest() : GameScene("scene_main", Inner::later) {
-    for (const char* section : {"CSD_bgGeneral", "CSD_mainChallenge", "CSD_titleGeneral"}) {
-        createInner(section);
-        symbols[section].show();
-    }
-    titleLogic = own<Logic_generalTitle>(symbols, selectors);
-    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
+Scene_peakReadyTest::Scene_peakReadyTest() : Scene_ready({"CSD_mainChallenge"}) {
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainChallenge_unit_readyStart"]);
     startWidget->setIsHaveOLNum(false);
     startWidget->symbols["swh_readyStart_info"].hide(); // all there is to know stands above
-    chatWidget = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
-    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
 }
 
 void Scene_peakReadyTest::remove() {
-    chatWidget.reset();
     startWidget.reset();
-    titleLogic.reset();
-    GameScene::remove();
+    Scene_ready::remove();
 }
 
 Logic_peakReadyTest::Logic_peakReadyTest(RtAgent& logic) : Module(logic), scene_(own<Scene_peakReadyTest>()) {

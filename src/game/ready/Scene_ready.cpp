@@ -1,0 +1,21 @@
+#include "game/ready/Scene_ready.h"
+
+Scene_ready::Scene_ready(std::initializer_list<const char*> panels) : GameScene("scene_main", Inner::later) {
+    auto build = [this](const char* panel) {
+        createInner(panel);
+        symbols[panel].show();
+    };
+    build("CSD_bgGeneral");
+    for (const char* panel : panels) build(panel);
+    build("CSD_titleGeneral");
+    titleLogic = own<Logic_generalTitle>(symbols, selectors);
+    titleLogic->setLeftBtnType(Logic_generalTitle::LeftBtn::back);
+    listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
+    chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
+}
+
+void Scene_ready::remove() {
+    chat_.reset();
+    titleLogic.reset();
+    GameScene::remove();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "game/card/Logic_generalTitle.h"
+#include "game/friends/Widget_chatFriendBtn.h"
+#include "shell/GameScene.h"
+
+// What the ready screens of all modes have: the club room, and over it the title bar with the way back to the
+// lobby and the chat.
+class Scene_ready : public GameScene {
+public:
+    void remove() override;
+
+    Own<Logic_generalTitle> titleLogic;
+    Event<> evBackToMain;
+
+protected:
+    explicit Scene_ready(std::initializer_list<const char*> panels); // of the mode: "CSD_mainClub"
+
+private:
+    Own<Widget_chatFriendBtn> chat_;
+};
