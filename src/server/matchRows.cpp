@@ -185,8 +185,10 @@ private:
             for (const char* count : {won ? "win" : "lose", "times"})
                 stat.set(count, stat[count].number() + 1);
             const bool isLadder = match.terms.system == ladder;
-            if (!isLadder || won || !gaveUp) player.gainExp(match.terms.system, match.terms.level, won);
             if (isLadder) countLadderMatch(player, won);
+            // On the ladder, the level that the match has led to.
+            const int level = isLadder ? player.record["ladder"]["lv"].integer() : match.terms.level;
+            if (!isLadder || won || !gaveUp) player.gainExp(match.terms.system, level, won);
             player.did(
                 "match",
                 Record::table({{"won", won}, {"gaveUp", gaveUp && !won}, {"city", match.terms.city()}}));

@@ -46,6 +46,7 @@ TEST_F(LadderMatchTest, aWinLeadsToTheNextRung) {
     look("ladder_match_result_1");
     play(3);
     look("ladder_match_result_2");
+    EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
     EXPECT_FALSE(part("btn_resultBg_right").visible());
     tap(part("btn_resultBg_left"));
     expectReadyScreen();
