@@ -3,4 +3,7 @@
 #include <string>
 #include <string_view>
 
-std::string sha1(std::string_view bytes); // 40 hexadecimal digits, lower case
+// In hexadecimal digits, lower case.
+std::string sha1(std::string_view bytes);
+// For a password that is kept to be compared: slow to guess, and another one with every salt.
+std::string slowDigest(std::string_view password, std::string_view salt);

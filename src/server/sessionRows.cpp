@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <string>
 
+#include "host/Digest.h"
 #include "server/Commands.h"
 #include "server/GameServer.h"
 
@@ -22,6 +23,11 @@ Record relogin(Link& link, const Record& args) {
     return signIn(link, player ? *player : link.server.create());
 }
 
+// What clients send for a password opens the account: only what can't be turned back into it is kept.
+std::string passwordKey(const Record& args) {
+    return slowDigest(args["password"].text(), args["userName"].text());
+}
+
 Record registerUser(Link& link, const Record& args) {
     constexpr size_t longest = 128;
     const std::string name = args["userName"].text(), password = args["password"].text();
@@ -30,13 +36,13 @@ Record registerUser(Link& link, const Record& args) {
     if (link.server.findBy("userName", args["userName"])) return refuse(nameTaken);
     Player& player = link.server.create();
     player.record.set("userName", args["userName"]);
-    player.record.set("password", args["password"]);
+    player.record.set("passwordKey", passwordKey(args));
     return Record::table({{"sid", player.record["sid"]}});
 }
 
 Record loginUserPass(Link& link, const Record& args) {
     Player* player = link.server.findBy("userName", args["userName"]);
-    if (!player || args["password"] != player->record["password"]) return refuse(wrongPassword);
+    if (!player || player->record["passwordKey"] != passwordKey(args)) return refuse(wrongPassword);
     return signIn(link, *player);
 }
 

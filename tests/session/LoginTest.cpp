@@ -71,6 +71,8 @@ TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenI
         EXPECT_THAT(text, Not(HasSubstr(sid)));
     }
 
+    EXPECT_THAT(writeRecord(player().record), Not(HasSubstr(digest)));
+
     restart();
     ASSERT_EQ(signIn("kim", ""), "");
     EXPECT_EQ(server->received.back()["password"].text(), digest);
@@ -82,8 +84,7 @@ TEST_F(LoginTest, aTypedPasswordCountsNotTheRememberedOne) {
     store();
     restart();
     EXPECT_EQ(signIn("kim", "wrong"), "301701");
-    player().record.set("password", sha1("kimnew"));
-    EXPECT_EQ(signIn("kim", "new"), "");
+    EXPECT_EQ(signIn("kim", "old"), "");
 }
 
 TEST_F(LoginTest, whoLosesTheConnectionBeforeSigningInStartsAnew) {
