@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double growTime = 0.5, tipShift = 64;
+constexpr double growTime = 0.5, openWidth = 386, tipShift = 64;
 
 } // namespace
 
@@ -70,16 +70,13 @@ void Widget_signIn::clearAllRewardTips() {
 }
 
 void Widget_signIn::signInOpen(std::function<void()> done) {
-    auto grow = [this](const char* area, Point from, Point to, Callback next = {}) {
-        transition::change(
-            rtAgent, growTime, from, to, [this, area](Point size) { symbols[area].setSize(size.x, size.y); },
-            [next] { next(); });
-    };
     async::series(rtAgent,
                   {[this](Callback next) { turn_->play("act_dieOut", next); },
-                   [grow](Callback next) {
-                       grow("s9_signIn_m", {72, 220}, {368, 284});
-                       grow("s9_signIn_s", {86, 332}, {386, 332}, next);
+                   [this](Callback next) {
+                       UIBase& card = symbols["s9_signIn_s"];
+                       transition::change(
+                           rtAgent, growTime, card.getSize().w, openWidth,
+                           [&card](double width) { card.setSize(width, {}); }, [next] { next(); });
                    },
                    [this](Callback next) { turn_->play("act_turnUp", next); }},
                   std::move(done));

@@ -62,7 +62,7 @@ void Logic_clubGame::replay() {
     if (isReplay_) return;
     isReplay_ = true;
     panel().playerInfo->showReplayTips(true);
-    scene_->setResultRightBtn(false);
+    scene_->symbols["btn_resultBg_right"].hide(); // the way out doesn't come under a finger that taps twice
     table_->clubNet().reapply(city(), rtAgent.guard([this](const Record& err, const Record& match) {
         if (err) return;
         the<UserInfo>().testAddCurrency("chip", -club_.admission);

@@ -28,7 +28,7 @@ Logic_guideClub::Logic_guideClub(RtAgent& logic)
     scene_->startWidget->setClubCountOL(int(the<Net_club>().getClubCountOL()[firstCity - 1]));
     // One button, and nothing else that looks open.
     scene_->symbols["btn_titleGeneral_back"].hide();
-    scene_->startWidget->symbols["swh_readyStart_info"].hide();
+    scene_->startWidget->hideInfo();
     scene_->symbols.button("btn_mainClub_task_refresh").setEnabled(false);
     listeners_ += scene_->startWidget->evStart.add([this] { start(); });
     the<Net_club>().setCurCity(firstCity);

@@ -8,6 +8,11 @@ Widget_readyStart::Widget_readyStart(RtAgent& owner, UIBase& father)
     listeners_ += selectors.listen("swh_readyStart_info_evOn", [this] { evBack(); });
 }
 
+void Widget_readyStart::hideInfo() {
+    symbols["swh_readyStart_info"].hide();
+    symbols["btn_readyStart_start"].setPosition(root().getSize().w / 2, {});
+}
+
 void Widget_readyStart::setIsHaveOLNum(bool on) {
     symbols["spi_readyStart_ol_num_icon"].setVisible(on);
 }

@@ -14,6 +14,7 @@ public:
 
     Event<> evStart, evInfo, evBack;
 
+    void hideInfo(); // the start button alone, in the middle
     void setIsHaveOLNum(bool on);
     void setClubCountOL(int count);
     // For the exceptions of a lock of all input; nothing when the panel has no such control.

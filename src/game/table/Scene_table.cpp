@@ -1,12 +1,17 @@
 #include "game/table/Scene_table.h"
 
 #include "host/App.h"
+#include "host/Display.h"
 #include "session/Cache.h"
 #include "shell/formula.h"
 
 Scene_table::Scene_table() : GameScene("scene_game") {
     const bool right = the<Cache>().getData("option")["powerBarPos"].integer(1) == 2;
     UIBase &leftEdge = symbols["cont_menuGame_l"], &rightEdge = symbols["cont_menuGame_r"];
+    // In the middle between table and edge; on a narrow screen over the rails, where they hide no ball.
+    const double inset = std::clamp((the<Display>().content().w - 960) / 4, 24., 44.);
+    leftEdge.setPosition(inset, {});
+    rightEdge.setPosition(-inset, {});
     aimLogic = own<Logic_gameAim>(rtAgent, symbols);
     tableLogic = own<Logic_gameTable>(rtAgent, symbols);
     turningLogic = own<Logic_gameTurning>(rtAgent, symbols);

@@ -10,7 +10,9 @@
 Logic_peakChallengeGameTest::Logic_peakChallengeGameTest(RtAgent& logic)
     : FamousGame(logic, "10601001", FamousScore::mostLives), curLife_(FamousScore::mostLives) {
     scene_->titleBgWidget->addTitleFamous();
-    scene_->titleBgWidget->titleFamous->symbols["area_titleFamous_numbers"].hide(); // all balls are alike
+    Widget_titleFamous& chains = *scene_->titleBgWidget->titleFamous;
+    chains.symbols["area_titleFamous_numbers"].hide(); // all balls are alike
+    chains.root().move(103, 20);                       // what is left stands in the middle
     table_ = own<Logic_poolPeakChallengeTest>(*scene_);
     buildLevel();
     table_->setCue(the<UserInfo>().getCurCue());

@@ -8,7 +8,7 @@
 Scene_peakReadyTest::Scene_peakReadyTest() : Scene_ready({"CSD_mainChallenge"}) {
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainChallenge_unit_readyStart"]);
     startWidget->setIsHaveOLNum(false);
-    startWidget->symbols["swh_readyStart_info"].hide(); // all there is to know stands above
+    startWidget->hideInfo(); // all there is to know stands above
 }
 
 void Scene_peakReadyTest::remove() {
