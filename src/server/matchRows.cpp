@@ -78,8 +78,10 @@ public:
         if (player.get("chip") < match->terms.stake) return answer(refuse(tooFewChips));
         const int seat = match->seatOf(player);
         Match::Wish &own = match->wish(seat), &other = match->wish(1 - seat);
-        if (other.hasLeft || match->player(1 - seat).get("chip") < match->terms.stake)
+        if (other.hasLeft || match->player(1 - seat).get("chip") < match->terms.stake) {
+            player.tell("play.quit"); // nobody waits for who can't come
             return answer(refuse(noMatch));
+        }
         own.rematch = std::move(answer);
         if (!other.rematch) return match->player(1 - seat).tell("play.otherReplay");
         own.hasLeft = other.hasLeft = true;
