@@ -53,8 +53,7 @@ void CreateRole::listen() {
 
 void CreateRole::goToStep(int step) {
     if (step < 1 || step > lastStep) return;
-    scene_->changeStep(std::exchange(step_, step), step);
-    scene_->stepBtnShowOrHide(step);
+    scene_->changeStep(std::exchange(step_, step), step, [this, step] { scene_->stepBtnShowOrHide(step); });
     analysismanager::onScreen("screen_createRole0" + std::to_string(step));
 }
 

@@ -145,6 +145,7 @@ void Scene_createRole::stepBtnShowOrHide(int step) {
 void Scene_createRole::changeStep(int from, int to, Done done) {
     stepLock_ = InputLock(rtAgent);
     changing_ = true;
+    symbols["btn_create_next"].hide(); // it would lie over what moves
     symbols["btn_create_2"].setVisible(to != 1);
     symbols["slide_create_slt_city"].setVisible(to == 1);
     if (to == 3) curEquip_ = 0;
