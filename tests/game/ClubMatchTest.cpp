@@ -197,6 +197,26 @@ TEST_F(ClubMatchTest, countsForWhoeverDoesntWaitForTheResult) {
     EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip"));
 }
 
+// After a moment without a line, seconds of aiming come at once.
+TEST_F(ClubMatchTest, theOpponentsShotIsNotShownLate) {
+    server::Player& other = opponent();
+    findOpponent();
+    bool isAtTable = false;
+    other.brain = [&](const Record& push) { isAtTable |= push["cmd"] == "play.playing"; };
+    auto ask = [&](const char* cmd, const Record& args) {
+        server->ask(other, cmd, args, [](const Record&) {});
+    };
+    ask("play.ready", {});
+    play(6);
+    if (!isAtTable) shoot({.force = 8000, .aimx = 0, .aimy = ONE}, {-29491, 0}); // hits nothing
+    ASSERT_TRUE(until([&] { return isAtTable; }));
+    play(15);
+    for (int i = 1; i <= 30; ++i)
+        ask("play.move_subline", tableMessages::messageOf(tableMessages::Pair{ONE, 100 * i}));
+    ask("play.hit", tableMessages::messageOf(pool::Shot{.force = 9000}));
+    EXPECT_TRUE(until([] { return !isShown("s9_contentGame_line_1"); }, 0.5));
+}
+
 // The state that the server tells after a drop may come while a stroke has just begun.
 TEST_F(ClubMatchTest, aStrokeIsPlayedOnItsOwnTable) {
     server::Player& other = opponent();

@@ -1,9 +1,19 @@
 #include "game/match/FSM_poolEight.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/match/Logic_poolEight.h"
 #include "session/tableMessages.h"
+
+namespace {
+
+// An aim, a spin or a place for the cue ball, on the way to a shot.
+bool isHand(const std::string& event) {
+    return event == "play.move_subline" || event == "play.tech_ball" || event == "play.free_ball";
+}
+
+} // namespace
 
 FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMachine(owner), pool8_(pool8) {
     using namespace tableMessages;
@@ -44,12 +54,19 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
     };
 }
 
+// Where the opponent's hands were a moment ago is of no interest: after a burst of news nothing is shown
+// late.
+void FSM_poolEight::onReceive(const std::string& event, Record push) {
+    if (isHand(event) && !msgQueue.empty() && msgQueue.back().event == event)
+        msgQueue.back().data = std::move(push);
+    else
+        StateMachine::onReceive(event, std::move(push));
+}
+
 void FSM_poolEight::forgetTable() {
-    constexpr const char* table[] = {"play.playing",      "play.looking",   "play.hit",
-                                     "play.move_subline", "play.tech_ball", "play.free_ball"};
-    std::erase_if(msgQueue, [&](const Message& message) {
-        return std::ranges::count(table, message.event,
-                                  [](const char* event) { return std::string(event); }) > 0;
+    std::erase_if(msgQueue, [](const Message& message) {
+        const std::string& event = message.event;
+        return isHand(event) || event == "play.hit" || event == "play.playing" || event == "play.looking";
     });
 }
 

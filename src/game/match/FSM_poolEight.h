@@ -10,6 +10,8 @@ class FSM_poolEight : public StateMachine {
 public:
     FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8);
 
+    void onReceive(const std::string& event, Record push) override;
+
     enum State { PLAYER0 = 1, PLAYER1, END }; // who is at the table; the result is known
     void setBallMoving(bool moving) { isBallMoving_ = moving; }
     // The player has come back, and knows the table as it is now: what was still to be shown of it is over.

@@ -15,7 +15,7 @@ void StateMachine::start() {
 }
 
 void StateMachine::look(double now) {
-    constexpr double fetchCycle = 0.1;
+    constexpr double fetchCycle = 0.1 - 1e-6; // times are sums of steps: not a frame later
     if (now - lastLook_ < fetchCycle || msgQueue.empty()) return;
     lastLook_ = now;
     const std::string event = msgQueue.front().event;

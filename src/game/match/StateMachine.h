@@ -15,7 +15,7 @@ public:
     explicit StateMachine(RtAgent& owner) : agent_(owner, "messages") {}
     virtual ~StateMachine() = default;
 
-    void onReceive(const std::string& event, Record data);
+    virtual void onReceive(const std::string& event, Record data);
     void start(); // the first message is due three seconds later
     void setCurrentState(int state) { currentState_ = state; }
 
