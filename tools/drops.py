@@ -166,7 +166,7 @@ def tasks():
     yield from pay("gem", 45, main, [200])
     yield from pay("gem", 46, daily, (5, 10))
     yield from pay("gem", 48, main, (300, 10))
-    yield from pay("ticket", 55, daily, [2], icon="icon_reward/icon_reward_piece.png")
+    yield from pay("ticket", 55, daily, [2], "2")
 
 
 def ladder():

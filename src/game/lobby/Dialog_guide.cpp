@@ -13,6 +13,7 @@ Widget_guide::Widget_guide(RtAgent& owner, UIBase& father, int entry, const Guid
     symbols.label("fnt_guide_reward_num").setText(guide.num);
     guide.title.create(*symbols["cont_guide_title_text"].getNode(), rtAgent);
     listeners_ += selectors.listen("btn_guide_go_evTapped", [this] { evGo(); });
+    listeners_ += symbols.button("btn_guide_go").evDisabledTouch.add([this] { evGo(); });
 }
 
 void Widget_guide::remove() {
@@ -29,6 +30,7 @@ Dialog_guide::Dialog_guide(const Record& finished) : Dialog_mainFrame("guide") {
                 const Guide& guide = *guides[entry - 1];
                 auto& made = entries_.emplace_back(own<Widget_guide>(rtAgent, cell, entry, guide));
                 made->setGuidePass(finished[guide.id].flag());
+                made->setOpen(entry == 1 || finished[guide.id].flag());
                 made->evGo.always([this, entry, &guide] { choose(entry, guide); });
                 return made.get();
             },

@@ -11,6 +11,7 @@ public:
     Widget_guide(RtAgent& owner, UIBase& father, int entry, const Guide& guide);
     void remove() override;
     void setGuidePass(bool done) { symbols["area_guide_done"].setVisible(done); }
+    void setOpen(bool open) { symbols.button("btn_guide_go").setEnabled(open); } // a closed one says why
 
     Event<> evGo;
 

@@ -261,7 +261,8 @@ void Logic_main::explainBall(int ball, const std::string& systemGuide, const std
     guiding_ = InputLock(rtAgent);
     async::series(rtAgent,
                   {[ball](Callback done) { markSeen(Config_guide::getStartGuideID(ball + 1), done); },
-                   bringIn(ball + 1), bringIn(ball), talk(linkedGuide), pages(linkedGuide)},
+                   [this](Callback done) { showWay(), done(); }, bringIn(ball + 1), bringIn(ball),
+                   talk(linkedGuide), pages(linkedGuide)},
                   [=, this](const std::string& error) {
                       endGuide(error);
                       if (!error.empty()) return;

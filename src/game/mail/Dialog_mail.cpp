@@ -87,8 +87,12 @@ Dialog_mailDetalls::Dialog_mailDetalls(const Mail& mail, std::function<void()> t
                     .get();
             },
             static_cast<int>(mail.reward.size()));
-    listeners_ +=
-        selectors.listen("btn_mailDetails_confirm_evTapped", [this, id = mail.id, taken = std::move(taken)] {
+    const bool isPresent = !mail.reward.empty();
+    symbols["s9_mailDetails_reward"].setVisible(isPresent);
+    symbols["btn_mailDetails_confirm"].setVisible(isPresent);
+    symbols["btn_mailDetails_read"].setVisible(!isPresent);
+    for (const char* button : {"btn_mailDetails_confirm_evTapped", "btn_mailDetails_read_evTapped"})
+        listeners_ += selectors.listen(button, [this, id = mail.id, taken] {
             if (std::exchange(leaving_, true)) return;
             disappear("mailDetails_out", [this] { remove(); });
             Net_mail().getMailReward(id, [taken](const Record& err, const Record&) mutable {

@@ -7,6 +7,7 @@
 
 #include "game/card/Dialog_playerInfo.h"
 #include "game/friends/Net_friend.h"
+#include "game/guide/Net_guide.h"
 #include "game/master/Net_master.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
@@ -15,6 +16,8 @@
 #include "session/analysismanager.h"
 
 namespace {
+
+const char* const clubOpens = "17003001"; // the landlady's next words
 
 bool isFull(int city) { // of stars
     return the<Net_master>().getCityStars(city) == 3 * Net_master::levelsOfCity;
@@ -260,6 +263,8 @@ void Logic_masterGeneral::showResult(const std::string& result, int stars,
                 .setText(stars == 0     ? "这次没过关，再来一杆"
                          : stars < paid ? "拿到两颗星，就有奖励"
                                         : "这一关的奖励已经拿到了");
+        if (result == "win" && the<Net_guide>().checkIsSystemGuide() == clubOpens)
+            frame.targetAction->symbols.label("txt_gameTarget_news").setText("俱乐部开门了，回大厅看看吧");
         frame.targetAction->showRewards(int(rewards.size()), [&](UIBase& father, int index) {
             return own<Widget_resultReward>(rtAgent, father, rewards[size_t(index) - 1], "rewardResult");
         });
