@@ -8,6 +8,7 @@
 #include "host/Display.h"
 #include "physics/Table.h"
 #include "session/Cache.h"
+#include "shell/define.h"
 
 using std::numbers::pi;
 
@@ -86,7 +87,8 @@ void Logic_gameAim::move(Point at) {
 void Logic_gameAim::up(Point at) {
     if (tap_ && click_) {
         const Point way = at - cueBall();
-        aim_ = Aim::ofRotation(std::atan2(way.y, way.x));
+        if (std::hypot(way.x, way.y) > BALLR) // a tap on the ball itself points nowhere
+            aim_ = Aim::ofRotation(std::atan2(way.y, way.x));
     } else {
         turn(at, [this](double distance) { return gain(distance) * slideSpeed_; });
     }
