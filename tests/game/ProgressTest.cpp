@@ -181,17 +181,14 @@ TEST_F(ProgressTest, theLobbyExplainsOneThingAfterAnother) {
     EXPECT_THAT(order, ElementsAre("17199001", "17002001", "", "17004001", "17003001", ""));
 }
 
-TEST_F(ProgressTest, aLessonPaysOnceAndIsMarkedByWhoeverAsked) {
-    Net_guide& guide = the<Net_guide>();
+TEST_F(ProgressTest, aLessonPaysOnceAndIsMarked) {
     const double gems = user->getGem();
     for (int times = 0; times < 2; ++times) {
-        ASSERT_EQ(ask([&](auto done) { guide.finishGuide("17002001", done); }), "");
-        user->updateUserInfo(reply);
+        ASSERT_EQ(ask([&](auto done) { the<Net_guide>().finishGuide("17002001", done); }), "");
         EXPECT_EQ(user->getGem(), gems + 10);
+        EXPECT_TRUE(user->getIsGuideEnd("17002001"));
+        fetch();
     }
-    EXPECT_FALSE(user->getIsGuideEnd("17002001"));
-    fetch();
-    EXPECT_TRUE(user->getIsGuideEnd("17002001"));
 }
 
 TEST_F(ProgressTest, theFirstLessonsGiveATitle) {

@@ -43,12 +43,7 @@ async::Task CueGuide::showPages(const char* guideID) {
 
 // On the server first; then it is over here too.
 async::Task CueGuide::finish(const char* guideID) {
-    return [this, guideID](Callback next) {
-        the<Net_guide>().finishGameGuide(guideID, agent_.guard([=](const Record& err, const Record& reply) {
-            if (!err) the<UserInfo>().setFinishGuides(guideID);
-            next(err, reply);
-        }));
-    };
+    return [this, guideID](Callback next) { the<Net_guide>().finishGameGuide(guideID, agent_.guard(next)); };
 }
 
 void CueGuide::run(std::vector<async::Task> steps, Callback done) {

@@ -39,10 +39,7 @@ void Logic_clubGame::bookLoss(std::function<void()> done) {
 void Logic_clubGame::settle(const std::string& result) {
     const bool won = result == "win";
     if (won) log("club_battleSuc");
-    if (!the<UserInfo>().getIsGuideEnd(firstMatch))
-        the<Net_guide>().finishGameGuide(firstMatch, [](const Record& err, const Record&) {
-            if (!err) the<UserInfo>().setFinishGuides(firstMatch);
-        });
+    if (!the<UserInfo>().getIsGuideEnd(firstMatch)) the<Net_guide>().finishGameGuide(firstMatch);
     ClubMatch::settle(result);
 }
 

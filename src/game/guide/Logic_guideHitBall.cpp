@@ -127,14 +127,12 @@ void Logic_guideHitBall::succeed() {
 
 void Logic_guideHitBall::finish() {
     if (the<UserInfo>().getIsGuideEnd(lesson)) return leaveFor("main", {Record::table({{"teach", true}})});
-    the<Net_guide>().finishGuide(lesson, rtAgent.guard([this](const Record& err, const Record& data) {
+    the<Net_guide>().finishGuide(lesson, rtAgent.guard([this](const Record& err, const Record&) {
         if (err) { // the next ball that drops asks again
             isPotted_ = false;
             say(2);
             return layOut();
         }
-        the<UserInfo>().updateUserInfo(data);
-        the<UserInfo>().setFinishGuides(lesson);
         stand<Dialog_setNickName>(Dialog_setNickName::Mode::first,
                                   rtAgent.guard([this] { leaveFor("guideMasterReady"); }));
     }));

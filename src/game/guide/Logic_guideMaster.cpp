@@ -9,12 +9,6 @@
 
 namespace {
 
-void finish(const std::string& guideID) {
-    the<Net_guide>().finishGameGuide(guideID, [guideID](const Record& err, const Record&) {
-        if (!err) the<UserInfo>().setFinishGuides(guideID);
-    });
-}
-
 // At the first level of a city; empty when there is nothing new to say.
 std::string due(const std::string& guideID) {
     const bool said = the<Net_master>().getCurLevel() != 1 || the<UserInfo>().getIsGuideEnd(guideID);
@@ -44,7 +38,7 @@ void Logic_guideMaster::checkFinalAndGetRing(std::function<void()> toCurrentCity
     auto farewell = [=, this](Callback done) {
         const std::string words = due(Config_guide::getMasterGuideIDList(city - 1).lastStage);
         if (words.empty()) return done();
-        finish(words);
+        the<Net_guide>().finishGameGuide(words);
         lock_ = InputLock(rtAgent_);
         say(words, [=, this] {
             lock_.release();
@@ -56,7 +50,7 @@ void Logic_guideMaster::checkFinalAndGetRing(std::function<void()> toCurrentCity
         const std::string words = due(Config_guide::getMasterGuideIDList(city).firstStage);
         if (words.empty()) return hide();
         if (road.getSelectedCity() != city) toCurrentCity();
-        finish(words);
+        the<Net_guide>().finishGameGuide(words);
         say(words); // they stay until another city is shown
     };
     async::series(rtAgent_, {ring, farewell}, [welcome](const std::string& error) {
@@ -66,7 +60,7 @@ void Logic_guideMaster::checkFinalAndGetRing(std::function<void()> toCurrentCity
 
 void Logic_guideMaster::receiveRing(int city, Callback done) {
     const std::string words = Config_guide::getMasterGuideIDList(city).ring;
-    finish(words);
+    the<Net_guide>().finishGameGuide(words);
     the<Net_master>().receiveRing(city, rtAgent_.guard([=, this](const Record& err, const Record& data) {
         if (err) {
             fmt::print("领取大师戒指失败：{}\n", err.text());

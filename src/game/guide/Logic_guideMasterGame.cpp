@@ -219,9 +219,7 @@ void Logic_guideMasterGame::showCard() {
     Dialog_playerInfo::open(rtAgent.guard([this] {
         if (!the<UserInfo>().getIsGuideEnd(lesson)) {
             analysismanager::log("clubGuide_getFirstTitle");
-            the<Net_guide>().finishGameGuide(lesson, [](const Record& err, const Record&) {
-                if (!err) the<UserInfo>().setFinishGuides(lesson);
-            });
+            the<Net_guide>().finishGameGuide(lesson);
         }
         leaveFor("generalLoading", {"main", Record::table({{"isPass", 1}})});
     }));

@@ -7,11 +7,17 @@
 #include "host/App.h"
 
 void Net_guide::finishGuide(const std::string& guideID, Callback callback) {
-    sendRequest(withData(std::move(callback)), "guide.finishGuide", Record::table({{"guideId", guideID}}));
+    auto keep = [guideID](const Record& totals) {
+        the<UserInfo>().setFinishGuides(guideID);
+        the<UserInfo>().updateUserInfo(totals);
+    };
+    sendRequest(withData(std::move(callback), keep), "guide.finishGuide",
+                Record::table({{"guideId", guideID}}));
 }
 
 void Net_guide::finishGameGuide(const std::string& guideID, Callback callback) {
-    sendRequest(withData(std::move(callback)), "guide.finishGameGuide",
+    auto keep = [guideID](const Record&) { the<UserInfo>().setFinishGuides(guideID); };
+    sendRequest(withData(std::move(callback), keep), "guide.finishGameGuide",
                 Record::table({{"guideId", guideID}}));
 }
 

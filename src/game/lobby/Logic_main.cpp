@@ -50,23 +50,17 @@ void toast(const Record& tips) {
     stand<Dialog_pushTips>(tips);
 }
 
-// The profile remembers a guide also when the lobby has gone meanwhile.
 void markSeen(const std::string& guideID, Callback done = {}) {
     if (isFinished(guideID)) return done();
-    the<Net_guide>().finishGameGuide(guideID, [guideID, done](const Record& err, const Record& data) {
-        if (err)
-            print("完成引导失败：", err);
-        else
-            the<UserInfo>().setFinishGuides(guideID);
+    the<Net_guide>().finishGameGuide(guideID, [done](const Record& err, const Record& data) {
+        if (err) print("完成引导失败：", err);
         done(err, data);
     });
 }
 
 void markRewarded(const std::string& guideID) {
-    the<Net_guide>().finishGuide(guideID, [guideID](const Record& err, const Record& data) {
-        if (err) return print("领取引导奖励失败：", err);
-        the<UserInfo>().setFinishGuides(guideID);
-        the<UserInfo>().updateUserInfo(data);
+    the<Net_guide>().finishGuide(guideID, [](const Record& err, const Record&) {
+        if (err) print("领取引导奖励失败：", err);
     });
 }
 
