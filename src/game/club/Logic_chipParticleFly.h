@@ -7,7 +7,7 @@
 #include "toolkit/effects/ParticleEmitter.h"
 #include "toolkit/gameui/UIBase.h"
 
-// Chips and sparks that leap up from a place, until told to stop.
+// Chips that are tossed from a place into a pot beside it, among sparks, until told to stop.
 class Logic_chipParticleFly : public Removable {
 public:
     Logic_chipParticleFly(RtAgent& owner, UIBase& place);
