@@ -98,7 +98,10 @@ void MatchGame::open() {
             done();
         }));
     };
-    async::parallel(rtAgent, {opening, ready}, [this] { table_->openGate(); });
+    async::parallel(rtAgent, {opening, ready}, [this] {
+        table_->openGate();
+        scene_->addTipsGuide(1);
+    });
 }
 
 void MatchGame::setTurn(int player, double seconds) {
