@@ -81,6 +81,13 @@ TEST_F(MatchSceneTest, aMatchIsCalledOut) {
     play(0.5);
     EXPECT_EQ(balls(*title->leftBallBg), 6);
     EXPECT_EQ(balls(*title->rightBallBg), 7);
+    for (int ball : {9, 10, 12, 13, 14, 15}) title->leftBallBg->targetBallsInBagAni(ball);
+    play(1);
+    EXPECT_EQ(balls(*title->leftBallBg), 1) << "the 8 is left";
+    look("match_eight");
+    title->leftBallBg->targetBallsInBagAni(8);
+    play(1);
+    EXPECT_EQ(balls(*title->leftBallBg), 0);
 }
 
 // Whoever talks or is praised is heard out before the result comes.

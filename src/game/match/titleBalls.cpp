@@ -39,6 +39,7 @@ void Widget_titleBallBg::remove() {
 }
 
 void Widget_titleBallBg::clearBalls() {
+    leadsToEight_ = false;
     glowing_.cancel();
     for (auto& [ball, sprite] : std::exchange(balls_, {})) sprite->remove();
     while (!lifes_.empty()) dropLast();
@@ -58,6 +59,7 @@ void Widget_titleBallBg::initTargetHoles(int count) {
 
 void Widget_titleBallBg::initTargetBalls(int group) {
     clearBalls();
+    leadsToEight_ = true;
     for (int i = 1; i <= int(holes_.size()); ++i) {
         const int ball = group == 7 ? i : 16 - i;
         balls_[ball] = holes_[size_t(i - 1)]->initTargetBallAni(ball);
@@ -74,7 +76,12 @@ void Widget_titleBallBg::targetBallsInBagAni(int ball) {
     if (found == balls_.end()) return;
     auto sprite = std::move(found->second);
     balls_.erase(found);
-    sprite->playAction(fmt::format("ball{:02}_lost", ball), [sprite] { sprite->remove(); });
+    sprite->playAction(fmt::format("ball{:02}_lost", ball), rtAgent.guard([this, sprite] {
+        sprite->remove();
+        constexpr int eight = 8;
+        if (balls_.empty() && std::exchange(leadsToEight_, false))
+            balls_[eight] = holes_.at(holes_.size() / 2)->initTargetBallAni(eight);
+    }));
 }
 
 void Widget_titleBallBg::initLifeBalls(int lives) {

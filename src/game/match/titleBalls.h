@@ -39,7 +39,7 @@ public:
     void remove() override;
 
     void initTargetHoles(int count);
-    void initTargetBalls(int group); // 7: 1 to 7; 15: 15 to 9
+    void initTargetBalls(int group); // 7: 1 to 7; 15: 15 to 9; when they are gone, the 8
     void initRadTBalls(const std::vector<int>& balls);
     void targetBallsInBagAni(int ball); // nothing when the row doesn't show it
 
@@ -59,5 +59,6 @@ private:
     std::map<int, SpritePtr> balls_;
     std::vector<LifeBall> lifes_;
     int havedLife_ = 0;
+    bool leadsToEight_ = false;
     Timer glowing_;
 };
