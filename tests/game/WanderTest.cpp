@@ -83,7 +83,7 @@ protected:
         // The first lesson gives the power bar to who aims at the ball.
         if (!isTurn() && !(where() == "guideHitBall" && !isLocked()))
             vain_ = 0;
-        else if (chance(0.7 / ++vain_)) // a dialog may lie over the table
+        else if (chance(0.7 / std::min(++vain_, 10))) // a dialog may lie over the table
             return playShot();
         if (isShown("nod_powerBar") && !isTurn() && !isShown("CSD_resultBg") && chance(0.7))
             return play(0.5); // watches the balls
@@ -136,6 +136,10 @@ protected:
     void playShot() try {
         ++shots_[where()];
         last_ = "shot";
+        if (chance(0.15)) { // only a free ball moves
+            const Point ball = part("nod_contentGame_cueBall").getNode()->localToScreen({0, 0});
+            drag(ball, {ball.x + number(-200, 200), ball.y + number(-200, 200)});
+        }
         const pool::Physics balls = table();
         pool::Shot shot;
         if (const MapData* map = lesson()) {
@@ -176,7 +180,7 @@ protected:
         if (where() == "main" || where() == "cueBox" || where().ends_with("Ready")) comparePurses();
         for (auto& cmd : takeCommands())
             if (cmd != "ping" && !cmd.starts_with("user.") && !cmd.starts_with("conn.")) asked_.insert(cmd);
-        switch (number(1, 9)) {
+        switch (number(1, 15)) {
             case 1:
                 return server->dropLinks();
             case 2:
@@ -204,13 +208,14 @@ protected:
     }
     void begin() {
         setWidth(1136);
-        if (chance(0.1)) the<Cache>().saveData("user", Record::table()); // another phone
+        if (chance(0.25)) the<Cache>().saveData("user", Record::table()); // another phone
         ASSERT_EQ(signIn(), "");
         pushes_ = the<Session>().addServerRequestListener([this](const Record& push) {
             if (push["cmd"].text() == "play.playing") group_ = push["color"].integer();
         });
-        if (me().record["current_cue"].text().empty() && chance(0.5)) settle(me());
-        if (chance(0.3)) me().gain(chance(0.5) ? "chip" : "gem", number(10, 100000));
+        if (me().record["current_cue"].text().empty() && chance(0.6)) comeFar();
+        const char* goods[] = {"chip", "gem", "piece", "ticket"};
+        if (chance(0.4)) me().gain(goods[number(0, 3)], number(10, 100000));
         if (chance(0.5)) the<Cache>().saveValueWithKey("option", "click", true);
         the<GameDirector>().moudle("firstLoading");
         untilLoaded([this] { return where() != "firstLoading"; });
@@ -224,6 +229,22 @@ protected:
         if (door == "peakReady") return the<GameDirector>().moudle(door);
         the<GameDirector>().moudle("generalLoading", {door});
         untilLoaded([&] { return where() == door; });
+    }
+    // Somebody who has played before.
+    void comeFar() {
+        settle(me());
+        auto levels = [this](int most, Record level) {
+            Record list = Record::list();
+            for (int left = number(0, most); left > 0; --left) list.append(level);
+            return list;
+        };
+        me().record.set("masterLevelProgress",
+                        Record::list({levels(21, Record::table({{"star", 2}, {"score", 200}})),
+                                      Record::list(), Record::list()}));
+        me().record.at("famous")
+            .at("cities")
+            .at("10901017")
+            .set("levelProgress", levels(4, Record::table({{"score", 2000}})));
     }
     server::Player& me() { return *server->find(reply["uid"].text()); }
 
