@@ -53,9 +53,7 @@ void Logic_masterPlay::begin(bool isOpening) {
         if (!isOpening) scene_->addTipsGuide(2); // else there is enough to hear
     };
     if (map_.isKBall || the<UserInfo>().getIsGuideEnd(book)) return open();
-    the<Net_guide>().finishGameGuide(book, [book](const Record& err, const Record&) {
-        if (!err) the<UserInfo>().setFinishGuides(book);
-    });
+    the<Net_guide>().finishGameGuide(book);
     stand<Dialog_guideInstructions>(book, rtAgent.guard(open));
 }
 
