@@ -236,9 +236,7 @@ void Scene_gameCue::bookHold() {
         list_->updateCueBoxes();
         panel_->setData();
         refreshCues(); // who knows what else isn't so
-        the<UserInfo>().getInfo(rtAgent.guard([this](const Record& err, const Record&) {
-            if (!err) title_->setTitleInfo(the<UserInfo>().getBaseInfo());
-        }));
+        the<UserInfo>().getInfo();
     });
     the<Net_cue>().cueLevelUp(cue_->id, hold_.paid,
                               [cue = cue_, hold = hold_, refused](const Record& err, const Record&) mutable {

@@ -10,8 +10,11 @@
 void UserInfo::getInfo(Callback callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
-            if (!err)
+            if (!err) {
                 for (auto& field : reply.fields()) profile_.setKey(field.key, field.value);
+                // For who shows them.
+                setGem(getGem()), setChip(getChip()), setTicket(getTicket()), setPiece(getPiece());
+            }
             if (callback) callback(err, {});
         },
         "user.getInfo");
