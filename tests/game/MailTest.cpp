@@ -63,4 +63,11 @@ TEST_F(MailTest, anEmptyMailboxSaysSo) {
     EXPECT_TRUE(part("txt_mainFrame_null").visible());
 }
 
+TEST_F(MailTest, mailsMayComeByTheirIds) {
+    player().record.set("mails", Record::table({{"7", Record::table({{"id", 7}, {"title", "七"}})}}));
+    stand<Dialog_mail>();
+    play(0.6);
+    EXPECT_EQ(text("txt_mail_title"), "七");
+}
+
 } // namespace

@@ -51,6 +51,7 @@ void Dialog_mail::showList(const Record& mails) {
     rows_.clear();
     mails_.clear();
     for (const Record& mail : mails.items()) mails_.emplace_back(mail);
+    for (const Record::Field& mail : mails.fields()) mails_.emplace_back(mail.value); // by their ids
     symbols["txt_mainFrame_null"].setVisible(mails_.empty());
     auto& list = symbols.list("ver_mainFrame");
     list.remove(); // what was in it

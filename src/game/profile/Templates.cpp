@@ -3,15 +3,12 @@
 #include "shell/aniCacher.h"
 
 std::vector<std::string> readIdList(const std::string& dottedPath) {
-    std::vector<std::string> ids;
-    for (const Record& row : GameConfig::readTemplate(dottedPath).items())
-        ids.push_back(row.isTable() ? row[1].text() : row.text());
-    return ids;
+    return textList(GameConfig::readTemplate(dottedPath));
 }
 
 std::vector<std::string> textList(const Record& list) {
     std::vector<std::string> texts;
-    for (const Record& item : list.items()) texts.push_back(item.text());
+    for (const Record& item : list.items()) texts.push_back((item.isTable() ? item[1] : item).text());
     return texts;
 }
 

@@ -23,10 +23,9 @@ const T& templateOf(const std::string& id) {
     return found->second;
 }
 
-// The ids of an index: the first element of each row.
-std::vector<std::string> readIdList(const std::string& dottedPath);
-
+// Texts, or rows of which the first element counts.
 std::vector<std::string> textList(const Record& list);
+std::vector<std::string> readIdList(const std::string& dottedPath); // of an index
 
 struct Price {
     std::string currency; // as the profile names it
