@@ -59,11 +59,11 @@ protected:
         if (!node.width) wrong(node.name + " has no Size");
         if (node.name.starts_with("layer") && (node.width < 960 || node.height < 640))
             wrong(node.name + " will be stretched over the screen, as its name says");
-        if (node.type == "gameui.Button" && uri_.find("launcher/") == uri_.npos)
-            if (!sounding().contains(node.name + "_evTapped")) wrong(node.name + " makes no sound");
         if (node.type == "gameui.Button") {
             if (!node.touchEnable) wrong(node.name + " is a button without TouchEnable");
             if (node.width.value_or(0) < 64) wrong(node.name + " is too narrow for a finger");
+            if (uri_.find("launcher/") == uri_.npos && !sounding().contains(node.name + "_evTapped"))
+                wrong(node.name + " makes no sound");
         }
         for (auto& [key, pss] : node.pssData) checkPicture(node.name, pss.file);
         for (auto& child : node.childs) checkNode(*child, names);

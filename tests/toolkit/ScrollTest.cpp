@@ -94,6 +94,26 @@ TEST_F(ScrollTest, aFlingThatDiesBetweenPinsEnds) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(ScrollTest, aFingerStopsAFlingAndTapsNothing) {
+    node.catchScroll(settings);
+    int taps = 0;
+    auto button = area->add<DisplayNode>();
+    ui::getOrRegisterNode(agent, *button)->withShape(ui::Rect({0, 0, 600, 600})).catchTap();
+    ui::getOrRegisterNode(agent, *button)->evTapped.always([&](auto&&...) { ++taps; });
+    swipe(-10, 6);
+    play(0.05);
+    press(300, 300);
+    const double there = value;
+    play(0.5);
+    EXPECT_EQ(value, there);
+    release(300, 300);
+    play(0.1);
+    EXPECT_EQ(value, there);
+    EXPECT_EQ(taps, 0);
+    tap(300, 300);
+    EXPECT_EQ(taps, 1) << "it rests";
+}
+
 TEST_F(ScrollTest, aCaughtOvershootIsCompressedOnceMore) {
     node.catchScroll(settings);
     value = 340;

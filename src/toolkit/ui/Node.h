@@ -105,7 +105,7 @@ public:
     Node& stopCatchHold();
     Event<DisplayNode&, TouchEvent&> evHolded;
 
-    // More than 13 pixels.
+    // More than 13 pixels; what still glides is caught at once, and nothing in it is tapped.
     Node& catchDrag();
     Node& stopCatchDrag();
     Event<DisplayNode&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
@@ -148,6 +148,7 @@ private:
     void dispatchDrop(DragEvent& event, Point outer);
     void drop(DragEvent& event);
     std::shared_ptr<ScrollSettings> scrollSettings() const;
+    bool isFlinging() const;
 
     ::NodePtr node_;
     Node* parent_ = nullptr;

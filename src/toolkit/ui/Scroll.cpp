@@ -17,6 +17,7 @@ public:
     Scroller(Node& node, std::shared_ptr<ScrollSettings> settings);
     void end();
     const std::shared_ptr<ScrollSettings>& settings() const { return settings_; }
+    bool isFlinging() const { return fling_.active(); }
 
 private:
     double coordinate(const TouchEvent& touch) const;
@@ -218,6 +219,10 @@ Node& Node::stopCatchScroll() {
 std::shared_ptr<ScrollSettings> Node::scrollSettings() const {
     if (!scroller_) throw std::logic_error("nothing scrolls with this node");
     return scroller_->settings();
+}
+
+bool Node::isFlinging() const {
+    return scroller_ && scroller_->isFlinging();
 }
 
 void Node::setScrollPosition(double value) {

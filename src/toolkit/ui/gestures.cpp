@@ -91,11 +91,14 @@ Node& Node::catchHold() {
 Node& Node::catchDrag() {
     return start(drag_, [this](TouchEvent& touch) {
         if (taken(touch)) return;
+        auto begin = [this](TouchEvent& touch) {
+            take(touch, dragging());
+            evDragBegin(*node_, touch);
+        };
+        if (isFlinging()) return begin(touch);
         touch
-            .addListener(live([this, from = Point{touch.x, touch.y}](Phase phase, TouchEvent& touch) {
-                if (phase == Phase::up || taken(touch) || distance(touch, from) <= 13) return;
-                take(touch, dragging());
-                evDragBegin(*node_, touch);
+            .addListener(live([=, from = Point{touch.x, touch.y}](Phase phase, TouchEvent& touch) {
+                if (phase != Phase::up && !taken(touch) && distance(touch, from) > 13) begin(touch);
             }))
             .detach();
     });
