@@ -150,6 +150,17 @@ TEST_F(ClubMatchTest, endsInARematch) {
     EXPECT_EQ(player().get("chip"), chips - 50);
 }
 
+// A finger that is quick reaches the arrow while the screen makes room for the search.
+TEST_F(ClubMatchTest, isPlayedInTheCityThatIsShown) {
+    tap(part("btn_readyStart_start"));
+    tap(part("btn_citySelect_right"));
+    play(1);
+    tapOn("btn_matching_cancel", 2);
+    EXPECT_FALSE(part("btn_citySelect_left").visible()) << "still the first city";
+    tapOn("btn_citySelect_right");
+    EXPECT_EQ(text("fnt_mainClub_player_chip"), "200");
+}
+
 // The opponent leaves on the way to the table.
 TEST_F(ClubMatchTest, isWonBeforeTheBreak) {
     const double chips = the<UserInfo>().getChip();

@@ -12,7 +12,7 @@ public:
     void remove() override;
 
     void initInfo(int city); // shows it
-    void lockCityRange(int lastCity) { maxCity_ = lastCity; }
+    void lockCityRange(int lastCity) { minCity_ = 1, maxCity_ = lastCity; }
     void lockCity(int city); // the only one; what is shown stays
     int getCurCityIndex() const { return index_; }
 
