@@ -58,6 +58,7 @@ public:
     static bool isOver(const Record& err);
 
 private:
+    bool isPlayers() const override { return player_ == 0; }
     void release(int force);
     void rejoin(const Record& err, const Record& state);
     void restore(const Record& state);

@@ -52,7 +52,9 @@ std::vector<int> ballsOf(Group group) {
 
 Logic_pool::Logic_pool(Scene_table& scene, TableMap map)
     : scene_(scene), rtAgent(the<GameDirector>().getRtAgent("pool"), "table model"), map_(std::move(map)) {
-    listeners_ += the<UserInfo>().evChangeCue.add([this](const std::string& cue) { setCue(cue); });
+    listeners_ += the<UserInfo>().evChangeCue.add([this](const std::string& cue) {
+        if (isPlayers()) setCue(cue);
+    });
     layOut();
     resetShow();
 }

@@ -98,7 +98,8 @@ protected:
         std::function<void(int force)> release{};
     };
     void listenToControls(Heard heard);
-    void dropShot(); // the cue goes back, and nothing happens
+    void dropShot();                                // the cue goes back, and nothing happens
+    virtual bool isPlayers() const { return true; } // the cue on the table
 
     void strike(const pool::Shot& shot, Done done = {}); // with the cue's animations
     Logic_gameBall& ball(int index) { return *scene_.getBalls().at(size_t(index)); }
