@@ -188,16 +188,11 @@ TEST_F(MatchSceneTest, hintsPointAtTheControls) {
             play(9);
         }
     }
-    UIBase& first = part("img_guide_01_01");
-    scene->addTipsGuide(1);
-    scene->msgTipsWidget->tipsPlay("轮到你击球");
-    play(1.5);
-    EXPECT_FALSE(first.visible()) << "the referee speaks";
-    play(3);
-    EXPECT_TRUE(first.visible());
-    first.hide();
-    scene->addTipsGuide(1);
-    EXPECT_FALSE(first.visible()) << "twice is enough";
+    for (int time : {2, 3}) {
+        part("img_guide_01_01").hide();
+        scene->addTipsGuide(1);
+        EXPECT_EQ(part("img_guide_01_01").visible(), time == 2);
+    }
 }
 
 TEST_F(MatchSceneTest, aTurnRunsOut) {

@@ -62,9 +62,7 @@ void Logic_famousGameNormal::listen() {
     listeners_ += scene_->countDownLogic->evTimeOver.add([this] { timeOut(); });
     listeners_ += scene_->evMasterRefresh.add([this] { offerRestart(); });
     listeners_ += rules_->evClose.add([this](bool isFirst) {
-        if (!isFirst || isOver()) return;
-        scene_->addTipsGuide(3);
-        goOn();
+        if (isFirst && !isOver()) goOn();
     });
 }
 

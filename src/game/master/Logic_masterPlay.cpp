@@ -48,13 +48,10 @@ void Logic_masterPlay::listen() {
 // The first level of all begins with a book of instructions.
 void Logic_masterPlay::begin(bool isOpening) {
     const std::string book = "17101022";
-    auto open = [this, isOpening] {
-        speech_.open(levelID_, isOpening);
-        if (!isOpening) scene_->addTipsGuide(2); // else there is enough to hear
-    };
-    if (map_.isKBall || the<UserInfo>().getIsGuideEnd(book)) return open();
+    if (map_.isKBall || the<UserInfo>().getIsGuideEnd(book)) return speech_.open(levelID_, isOpening);
     the<Net_guide>().finishGameGuide(book);
-    stand<Dialog_guideInstructions>(book, rtAgent.guard(open));
+    stand<Dialog_guideInstructions>(book,
+                                    rtAgent.guard([this, isOpening] { speech_.open(levelID_, isOpening); }));
 }
 
 void Logic_masterPlay::hint(std::optional<int> ball) {

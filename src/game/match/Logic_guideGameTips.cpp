@@ -2,27 +2,20 @@
 
 #include <fmt/format.h>
 
-#include <utility>
-
 #include "host/App.h"
 #include "session/Cache.h"
 
 namespace {
 constexpr int hints = 4;
-constexpr double patience = 1;
-} // namespace
+}
 
-Logic_guideGameTips::Logic_guideGameTips(RtAgent& owner, const gameui::Symbols& symbols,
-                                         Widget_msgTips& referee)
+Logic_guideGameTips::Logic_guideGameTips(RtAgent& owner, const gameui::Symbols& symbols)
     : agent_(owner, "hints"),
       symbols_(symbols),
-      referee_(referee),
-      speaking_(referee.evTips.add([this] { makeRoom(); })),
       title_(own<GameAction>("layer_titleBg", symbols)),
       menu_(own<GameAction>("layer_menuGame", symbols)) {}
 
 void Logic_guideGameTips::remove() {
-    speaking_.remove();
     title_.reset();
     menu_.reset();
     agent_.remove();
@@ -31,12 +24,15 @@ void Logic_guideGameTips::remove() {
 // A run that is cut short counts too.
 void Logic_guideGameTips::guideStart(int kind) {
     constexpr int most = 2;
+    constexpr double apart = 10;
     const std::string key = std::to_string(kind);
     const int times = the<Cache>().getData("guide")[key].integer();
     if (times >= most) return;
     the<Cache>().saveValueWithKey("guide", key, times + 1);
     kind_ = kind;
     show(1);
+    agent_.interval(
+        apart, [this] { show(curIndex_ + 1); }, hints - 1);
 }
 
 UIBase* Logic_guideGameTips::picture(int hint) const {
@@ -44,36 +40,16 @@ UIBase* Logic_guideGameTips::picture(int hint) const {
 }
 
 void Logic_guideGameTips::show(int hint) {
-    constexpr double apart = 10, shown = 3;
-    if (hint > hints) return;
-    if (referee_.isShown()) return showIn(patience, hint);
+    constexpr double shown = 3;
     if (UIBase* before = picture(curIndex_)) before->hide();
     curIndex_ = hint;
-    isShown_ = true;
     picture(hint)->show();
-    move("on", [this] { leaving_ = agent_.wait(shown, [this] { leave(); }); });
-    showIn(apart, hint + 1);
-}
-
-void Logic_guideGameTips::showIn(double seconds, int hint) {
-    next_.cancel();
-    next_ = agent_.wait(seconds, [this, hint] { show(hint); });
-}
-
-void Logic_guideGameTips::leave() {
-    if (!std::exchange(isShown_, false)) return;
-    leaving_.cancel();
-    move("off", [this, hint = curIndex_] { picture(hint)->hide(); });
-}
-
-void Logic_guideGameTips::makeRoom() {
-    if (!isShown_) return;
-    leave();
-    showIn(patience, curIndex_);
-}
-
-void Logic_guideGameTips::move(const char* motion, std::function<void()> done) {
-    const bool isTitle = curIndex_ == 1 || curIndex_ == hints;
+    const bool isTitle = hint == 1 || hint == hints;
+    GameAction* bar = (isTitle ? title_ : menu_).get();
     const std::string clip = isTitle ? "act_guide_title_" : "act_guide_menu_";
-    (isTitle ? title_ : menu_)->play(clip + motion, std::move(done));
+    bar->play(clip + "on", [this, bar, clip, hint] {
+        leaving_ = agent_.wait(shown, [this, bar, clip, hint] {
+            bar->play(clip + "off", [this, hint] { picture(hint)->hide(); });
+        });
+    });
 }

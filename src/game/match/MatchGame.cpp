@@ -98,10 +98,7 @@ void MatchGame::open() {
             done();
         }));
     };
-    async::parallel(rtAgent, {opening, ready}, [this] {
-        table_->openGate();
-        scene_->addTipsGuide(1);
-    });
+    async::parallel(rtAgent, {opening, ready}, [this] { table_->openGate(); });
 }
 
 void MatchGame::setTurn(int player, double seconds) {

@@ -54,7 +54,7 @@ void Scene_game::addFamousSTargetBg() {
 }
 
 void Scene_game::addTipsGuide(int kind) {
-    guideTipsLogic = own<Logic_guideGameTips>(rtAgent, symbols, *msgTipsWidget);
+    guideTipsLogic = own<Logic_guideGameTips>(rtAgent, symbols);
     guideTipsLogic->guideStart(kind);
 }
 

@@ -23,7 +23,6 @@ void Widget_msgTips::remove() {
 void Widget_msgTips::tipsPlay(const std::string& text) {
     constexpr double shown = 2;
     if (std::exchange(isShow_, true)) return;
-    evTips();
     symbols.label("txt_gameMsg").setText(text);
     motion_->play("unit_gameMsg_in", [this] { hiding_ = rtAgent.wait(shown, [this] { tipsEnd(); }); });
 }

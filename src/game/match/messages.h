@@ -15,8 +15,6 @@ public:
     void remove() override;
     void tipsPlay(const std::string& text);
     void tipsEnd(); // before its time
-    bool isShown() const { return isShow_; }
-    Event<> evTips; // a line comes
 
 private:
     Own<GameAction> motion_;
