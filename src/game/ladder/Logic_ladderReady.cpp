@@ -70,7 +70,9 @@ void Logic_ladderReady::updateLaderRank(std::function<void()> done) {
 }
 
 void Logic_ladderReady::initInfo() {
-    scene_->setSurface(the<Net_ladder>().getBaseInfo());
+    LadderInfo me = the<Net_ladder>().getBaseInfo();
+    me.name = the<UserInfo>().getNickname(); // which may be newer than the record
+    scene_->setSurface(me);
     scene_->eMatchWidget->setDefaultSurface();
     the<Net_ladder>().getLadderCountOL([this](int count) { scene_->startWidget->setClubCountOL(count); });
 }
