@@ -198,12 +198,14 @@ TEST_F(MasterRoadTest, theWayOfANewcomerLeadsToTheClub) {
     EXPECT_TRUE(isThere("fnt_mainClub_bonus"));
 }
 
-TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsItsExperience) {
+TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsWhatTheyHaveWon) {
     enter("10801001");
     play(3);
-    playLevel("10801001");
-    EXPECT_TRUE(isThere("btn_mastericonFX"));
-    the<Standing>().removeAll();
+    shoot(mapOf("10801001").steps.front().shot, mapOf("10801001").table().getPosition(0));
+    ASSERT_TRUE(until([this] { return player().record["masterLevelProgress"][1].size() == 1; }));
+    play(0.2);
+    EXPECT_TRUE(isShown("s9_talkEnemy_bg")) << "the coach still speaks of the shot";
+    tapOn("btn_titleBg_master"); // anew
     EXPECT_GT(player().get("exp"), 0);
     EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
 }

@@ -227,16 +227,21 @@ void Logic_masterGeneral::passed(const Record& reply) {
     if (Net_master::levelOf(levelID_) == Net_master::levelsOfCity) log("master_cityEnd", cityID);
     if (isFull(city)) log("master_starFull", cityID);
 
-    auto show = [=, this] { showResult(stars > 0 ? "win" : "lose", stars, rewards); };
-    if (isVideo_ || stars < 3 || !reply["perfect"].flag()) return show();
-    unbooked_ = outcome("win");
+    const std::string result = stars > 0 ? "win" : "lose";
+    unbooked_ = outcome(result);
+    auto show = [=, this] { showResult(result, stars, rewards); };
+    const bool isPerfect = !isVideo_ && stars == 3 && reply["perfect"].flag();
+    scene_->isAllIntervalEnd(rtAgent.guard([=, this] { isPerfect ? showMedal(show) : show(); }));
+}
+
+void Logic_masterGeneral::showMedal(std::function<void()> tapped) {
     lock_ = InputLock(rtAgent);
     scene_->flyGoalLogic->mActionIn(
         [this] {
             scene_->flyGoalLogic->mActionStay();
             lock_.release();
         },
-        show);
+        std::move(tapped));
 }
 
 Logic_userInfoChangeTips::Outcome Logic_masterGeneral::outcome(const std::string& result) const {

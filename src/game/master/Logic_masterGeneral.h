@@ -64,6 +64,7 @@ private:
     void shotEnded(bool isCueBallPotted);
     void nextStep();
     void passed(const Record& reply);
+    void showMedal(std::function<void()> tapped);
     Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const;
 
     const bool isVideo_;

@@ -64,8 +64,9 @@ void Logic_masterPlay::hint(std::optional<int> ball) {
 void Logic_masterPlay::end(bool isPassed) {
     closeQuestion();
     if (isPassed && !map_.isKBall && isFirstLevel()) log("master_levelFirstSuc", "独立通关");
-    if (!isPassed) ++theOrNew<MasterVisit>().failedTimes;
-    scene_->isAllIntervalEnd(rtAgent.guard([this, isPassed] { isPassed ? report() : showResult("lose"); }));
+    if (isPassed) return report();
+    ++theOrNew<MasterVisit>().failedTimes;
+    scene_->isAllIntervalEnd(rtAgent.guard([this] { showResult("lose"); }));
 }
 
 void Logic_masterPlay::retry() {

@@ -37,7 +37,8 @@ void Logic_masterVideo::shoot() {
 void Logic_masterVideo::end(bool) {
     if (isFirst_ && !map_.isKBall && isFirstLevel())
         analysismanager::log("master_levelFirstSuc", "Vantel帮打");
-    scene_->isAllIntervalEnd(rtAgent.guard([this] { isFirst_ ? report() : goBack(); }));
+    if (isFirst_) return report();
+    scene_->isAllIntervalEnd(rtAgent.guard([this] { goBack(); }));
 }
 
 void Logic_masterVideo::accepted() {
