@@ -38,15 +38,15 @@ protected:
         ASSERT_TRUE(until([] { return !isShown("btn_readyStart_start"); }));
         ASSERT_TRUE(untilLoaded([] { return isThere("btn_titleBg_tunning"); }));
     }
-    // Plays as soon as the controls let it.
-    void playOn() {
+    // Plays as soon as the controls let it: that shot, or a good one.
+    void playOn(const std::optional<pool::Shot>& shot = {}) {
         if (!turn_) return;
         pool::Targets targets;
         for (int ball = 1; ball < 16; ++ball)
             if (ball != 8 && table_.isInPlay(ball) && (group_ == 0 || (ball < 8) == (group_ == 7)))
                 targets.push_back(ball);
         if (targets.empty()) targets = {8};
-        shoot(pool::doAI(table_, targets), table_.getPosition(0));
+        shoot(shot ? *shot : pool::doAI(table_, targets), table_.getPosition(0));
         turn_ = false;
         play(1);
         bool played = false;
@@ -247,7 +247,7 @@ TEST_F(ClubMatchTest, aStrokeIsPlayedOnItsOwnTable) {
     play(5);
     for (int second = 0; second < 60 && shots < 5; ++second) {
         play(1);
-        playOn();
+        playOn(pool::Shot{.force = 8000, .aimx = 0, .aimy = ONE}); // hits nothing: the match goes on
     }
     EXPECT_EQ(shots, 5) << "after each of the opponent's shots the controls are back";
 
