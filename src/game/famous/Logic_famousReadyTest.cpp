@@ -52,7 +52,7 @@ Logic_famousReadyTest::Logic_famousReadyTest(RtAgent& logic)
     : Module(logic), scene_(own<Scene_famousReady>()) {
     listen();
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
-    if (net().isKnown()) initInfo();
+    net().isKnown() ? initInfo() : scene_->hideProgress();
     fetch();
     log("famous_enterReadyUI", levels().curCityID());
     analysismanager::onScreen("screen_famous");
@@ -88,6 +88,7 @@ void Logic_famousReadyTest::fetch() {
     net().getInfo(rtAgent.guard([this, first](const Record&, const Record&) {
         if (!net().isKnown()) return leaveFor("main");
         first ? initInfo() : refresh();
+        if (first) scene_->showProgress();
         settle();
     }));
     rtAgent.interval(lifeTime, [this] {

@@ -2,12 +2,17 @@
 
 #include <fmt/format.h>
 
+#include <array>
 #include <utility>
 
 #include "game/ready/rules.h"
+#include "toolkit/effects/transition.h"
+
 namespace {
 constexpr int lifeHoles = 7;
-}
+constexpr double comingTime = 0.25;
+constexpr std::array progress = {"area_mainFamous", "area_citySelect"};
+} // namespace
 
 Scene_famousReady::Scene_famousReady() : Scene_ready({"CSD_mainFamous", "CSD_citySelect"}) {
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
@@ -44,6 +49,18 @@ void Scene_famousReady::remove() {
     boxAction.reset();
     citysLogic.reset();
     Scene_ready::remove();
+}
+
+void Scene_famousReady::hideProgress() {
+    for (const char* area : progress) symbols[area].hide();
+}
+
+void Scene_famousReady::showProgress() {
+    for (const char* area : progress) {
+        symbols[area].show();
+        transition::change(rtAgent, comingTime, 0, 1,
+                           [this, area](double alpha) { symbols[area].setAlpha(alpha); });
+    }
 }
 
 void Scene_famousReady::setLife(int lives) {

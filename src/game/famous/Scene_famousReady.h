@@ -28,6 +28,9 @@ public:
     Event<const std::string&> evGetBox, evReset; // with the toast that tells why it can't be; empty: it can
     Event<int, const std::string&> evLevel;      // the level, and the toast of its state
 
+    // The levels, the box and the lives, while the server is asked for them; then they come in.
+    void hideProgress();
+    void showProgress();
     void setLife(int lives);
     void setBoxState(FamousLevels::BoxState state);
     void initBoxLight(int count); // so many burn

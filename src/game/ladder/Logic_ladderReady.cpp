@@ -56,7 +56,10 @@ void Logic_ladderReady::getRecord() {
             ladderMonthReward();
         });
     };
-    if (the<Net_ladder>().known()) return enter();
+    if (the<Net_ladder>().known()) {
+        scene_->setSurface(the<Net_ladder>().getBaseInfo()); // as it was last, meanwhile
+        return enter();
+    }
     the<Net_ladder>().getLadderInfo(rtAgent.guard([enter](const Record& err, const Record&) {
         if (!err) enter();
     }));

@@ -33,7 +33,9 @@ Scene_ladderReady::Scene_ladderReady() : Scene_ready({"CSD_mainLadder", "CSD_cit
     titleAction_ = own<Action_generalTitle>(symbols);
     bandAction_ = own<Action_generalCitySelect>(symbols);
     readyAction_ = own<GameAction>("layer_mainLadder", symbols);
-    countFormat_ = symbols.label("txt_mainLadder_tips").getText();
+    gameui::Label& rate = symbols.label("txt_mainLadder_tips");
+    countFormat_ = rate.getText();
+    rate.setText({}); // until it is known
 
     listeners_ += selectors.listen("btn_matching_cancel_evTapped", [this] { evCancel(); });
     auto box = symbols["btn_mainLadder_ladderReward"].touchNode();

@@ -9,7 +9,6 @@ Scene_masterReady::Scene_masterReady() : Scene_ready({"CSD_mainMaster", "CSD_cit
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
     guideLogic = own<Logic_guideMaster>(rtAgent, symbols);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainMaster_unit_readyStart"]);
-    startWidget->setIsHaveOLNum(false);
 
     symbols.get<gameui::WaterflowLayoutPanel>("scr_mainMaster_slt_master")
         .showItems(Net_master::levelsOfCity, [this](UIBase& container, int level) {

@@ -77,7 +77,10 @@ void Logic_gameResult::startBallResult(const std::string& result, int ball) {
         publicFuncs::createOneImgWithPlist(agent_, action.symbols[place],
                                            "res://ani/asset/game/act/act_game_01.plist", name + index);
     };
-    symbols_["CSD_resultBg"].show();
+    constexpr double comingTime = 0.3;
+    UIBase& screen = symbols_["CSD_resultBg"];
+    screen.show();
+    transition::change(agent_, comingTime, 0, 1, [&screen](double alpha) { screen.setAlpha(alpha); });
     if (result == "lose") {
         add("resultFailureRing");
         GameAction& lost = add("resultFailureBall");

@@ -7,7 +7,6 @@
 
 Scene_peakReadyTest::Scene_peakReadyTest() : Scene_ready({"CSD_mainChallenge"}) {
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainChallenge_unit_readyStart"]);
-    startWidget->setIsHaveOLNum(false);
     startWidget->hideInfo(); // all there is to know stands above
 }
 
