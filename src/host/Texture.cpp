@@ -18,7 +18,7 @@
 namespace {
 
 // More than this in one frame, and the picture on the screen would stop.
-constexpr size_t uploadPerFrame = size_t(8) << 20;
+constexpr size_t uploadPerFrame = size_t(2) << 20;
 
 Result<Bitmap> readPicture(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
