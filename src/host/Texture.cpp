@@ -18,7 +18,7 @@
 namespace {
 
 // More than this in one frame, and the picture on the screen would stop.
-constexpr size_t uploadPerFrame = size_t(2) << 20;
+constexpr size_t uploadPerFrame = size_t(3) << 20;
 
 Result<Bitmap> readPicture(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -70,9 +70,12 @@ struct Textures::Worker {
         }
         wake.notify_one();
     }
-    Job next() {
+    // If it isn't larger than that.
+    Job next(size_t room) {
         std::lock_guard lock(mutex);
         if (done.empty()) return {};
+        const Result<Bitmap>& picture = done.front()->picture;
+        if (picture && picture->pixels.size() > room) return {};
         Job job = std::move(done.front());
         done.pop_front();
         return job;
@@ -246,7 +249,8 @@ void Textures::update() {
     if (!dropped_.empty()) glDeleteTextures(static_cast<GLsizei>(dropped_.size()), dropped_.data());
     dropped_.clear();
     for (size_t uploaded = 0; worker_ && uploaded < uploadPerFrame;) {
-        auto job = worker_->next();
+        // A large one comes alone.
+        auto job = worker_->next(uploaded ? uploadPerFrame - uploaded : std::string::npos);
         if (!job) break;
         auto texture = job->texture.lock();
         if (!texture || texture->pending_ != job) continue;
