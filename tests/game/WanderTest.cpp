@@ -20,7 +20,7 @@ namespace {
 //     WANDER=36000 SEED=7 build/test/test_game --gtest_filter='Wander*'      ten hours of the game's time
 class WanderTest : public GameTest {
 protected:
-    std::mt19937 dice{unsigned(setting("SEED", 1))};
+    std::mt19937 dice{unsigned(setting("SEED", 7))};
 
     static double setting(const char* name, double otherwise) {
         const char* text = std::getenv(name);
@@ -323,7 +323,7 @@ protected:
         if (auto text = differences(); !text.empty()) fail("another purse: " + text);
     }
     void fail(const std::string& what) {
-        look("wander_" + fmt::format("{}", setting("SEED", 1)));
+        look("wander_" + fmt::format("{}", setting("SEED", 7)));
         FAIL() << what << " in " << where() << " after " << machineLoop.now() << " s, last: " << last_;
     }
 
@@ -344,7 +344,7 @@ private:
 
 TEST_F(WanderTest, nobodyGetsStuckOrLosesMoney) {
     begin();
-    const double end = machineLoop.now() + setting("WANDER", 60);
+    const double end = machineLoop.now() + setting("WANDER", 120);
     constexpr double patience = 150; // of somebody who taps twice a second
     std::map<std::string, int> visits;
     std::map<std::string, double> stays;
