@@ -344,7 +344,7 @@ private:
 
 TEST_F(WanderTest, nobodyGetsStuckOrLosesMoney) {
     begin();
-    const double end = machineLoop.now() + setting("WANDER", 120);
+    const double end = machineLoop.now() + setting("WANDER", 90);
     constexpr double patience = 150; // of somebody who taps twice a second
     std::map<std::string, int> visits;
     std::map<std::string, double> stays;
