@@ -86,6 +86,7 @@ TEST_F(KnowledgeTest, twoQuestionsWinLives) {
     auto scene = own<Scene_game>();
     scene->resultLogic->startBallResult("lose", 3);
     scene->resultLogic->hideTotal();
+    scene->setResultBtns(false);
     auto panel = own<Widget_famousResultSpecialLose>(the<GameDirector>().getRtAgent("logic"),
                                                      scene->resultLogic->host());
     std::vector<int> answers;
