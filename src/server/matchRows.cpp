@@ -16,7 +16,8 @@ namespace server {
 
 namespace {
 
-constexpr double patience = 3; // for a person, before somebody of the house comes
+constexpr double patience = 3;        // for a person, before somebody of the house comes
+constexpr double longestAbsence = 20; // of whom another match is wanted with
 constexpr int tooFewChips = 130106, noMatch = 21006, cancelled = 21001;
 constexpr int club = 2, ladder = 5; // systems of the experience table
 constexpr int lessons = 8;          // the number of the lessons' club
@@ -28,6 +29,7 @@ public:
         server.evFreshStart.always([this](Player& player) { leave(player); });
         server.evPresence.always([this](Player& player, bool online) {
             if (Match* match = find(player)) match->connected(match->seatOf(player), online);
+            if (!online) awaitReturn(player);
         });
     }
 
@@ -83,7 +85,10 @@ public:
             return answer(refuse(noMatch));
         }
         own.rematch = std::move(answer);
-        if (!other.rematch) return match->player(1 - seat).tell("play.otherReplay");
+        if (!other.rematch) {
+            match->player(1 - seat).tell("play.otherReplay");
+            return awaitReturn(match->player(1 - seat));
+        }
         own.hasLeft = other.hasLeft = true;
         auto data = [](Commands::Answer answer) {
             return [answer = std::move(answer)](Record reply) { answer(server::data(std::move(reply))); };
@@ -117,6 +122,20 @@ private:
         seekers_.erase(place);
         seeker->wait.cancel();
         return seeker;
+    }
+
+    // Whose line stays cut can't agree to a rematch: the other one doesn't wait for it.
+    void awaitReturn(Player& player) {
+        if (player.online()) return;
+        player.agent.wait(longestAbsence, [this, &player] {
+            Match* match = find(player);
+            if (!match || player.online()) return;
+            const int waiting = 1 - match->seatOf(player);
+            auto answer = std::exchange(match->wish(waiting).rematch, {});
+            if (!answer) return;
+            answer(refuse(cancelled));
+            match->player(waiting).tell("play.cancelReplay");
+        });
     }
 
     // In the same club, and not far away on the ladder.

@@ -150,6 +150,15 @@ TEST_F(ClubMatchTest, endsInARematch) {
     EXPECT_EQ(player().get("chip"), chips - 50);
 }
 
+TEST_F(ClubMatchTest, doesntWaitForARematchWithWhoHasGone) {
+    server::Player& other = opponent(); // without a line
+    findOpponent();
+    server->ask(other, "play.give_up", {}, [](const Record&) {});
+    waitForResult();
+    tapOn("btn_resultBg_right");
+    EXPECT_TRUE(until([] { return isThere("btn_readyStart_start"); }, 40));
+}
+
 // A finger that is quick reaches the arrow while the screen makes room for the search.
 TEST_F(ClubMatchTest, isPlayedInTheCityThatIsShown) {
     tap(part("btn_readyStart_start"));
