@@ -44,7 +44,7 @@ protected:
         if (!node.visible()) return;
         if (auto touch = node._ui.lock(); touch && !touch->disabled() && touch->shape() && node.uiObject) {
             const Point at = place(*node.uiObject);
-            if (at.x > 0 && at.x < 1136 && at.y > 0 && at.y < 640)
+            if (at.x > 0 && at.x < the<Display>().view().w && at.y > 0 && at.y < 640)
                 found.push_back({node.uiObject->name(), at});
         }
         for (auto& child : node.children()) collect(*child, found);
@@ -77,7 +77,8 @@ protected:
             if ((*stage)->visible()) collect((*stage)->root(), found);
             if (!found.empty() && chance(0.7)) break;
         }
-        if (found.empty() || chance(0.05)) return {"", {double(number(0, 1135)), double(number(0, 639))}};
+        const int right = int(the<Display>().view().w) - 1;
+        if (found.empty() || chance(0.05)) return {"", {double(number(0, right)), double(number(0, 639))}};
         std::vector<double> weights;
         for (auto& control : found)
             weights.push_back(temptation(control.name) / (1 + taps_[where()][control.name]));
@@ -213,7 +214,8 @@ protected:
         begin();
     }
     void begin() {
-        setWidth(1136);
+        const int widths[] = {960, 1136, 1386};
+        setWidth(widths[number(0, 2)]);
         if (chance(0.25)) the<Cache>().saveData("user", Record::table()); // another phone
         ASSERT_EQ(signIn(), "");
         pushes_ = the<Session>().addServerRequestListener([this](const Record& push) {
