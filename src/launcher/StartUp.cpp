@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include <utility>
+#include <vector>
 
 #include "host/App.h"
 #include "host/Files.h"
@@ -13,6 +14,7 @@
 #include "session/Session.h"
 #include "session/update.h"
 #include "toolkit/display/Stages.h"
+#include "toolkit/effects/loading.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/gameui.h"
 
@@ -101,8 +103,16 @@ void StartUp::openLogin() {
     // It keeps the resource revision that it starts with.
     app.add<Session>(the<BuildConfig>());
     login_ = own<Login>();
-    entered_ = login_->evEntered.add([this] {
+    entered_ = login_->evEntered.add([this] { leaveLogin(); });
+}
+
+// The login screen stands until the pictures of the first loading screen are there, so no frame is dark.
+void StartUp::leaveLogin() {
+    std::vector<std::string> pictures;
+    if (auto general = the<Files>().data("data.templateData.loading.loading_general"))
+        for (const Record& uri : (**general)["resList"].items()) pictures.push_back(uri.text());
+    loading::startLoad(pictures, agent_.guard([this] {
         login_.reset();
         enterGame_();
-    });
+    }));
 }

@@ -19,6 +19,7 @@ private:
     void useUpdates();
     void showLogo();
     void openLogin();
+    void leaveLogin();
 
     RtAgent agent_;
     std::function<void()> enterGame_;

@@ -9,7 +9,8 @@
 namespace server {
 
 namespace {
-constexpr double turnTime = 30, showTime = 3; // what clients need between two turns
+// After the time that a player sees run down: the way of the messages. Before the first turn come the banners.
+constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
 constexpr double longestAbsence = 60;
 constexpr int isOverError = 21006, notYourTurn = 21007, badMessage = 21008;
 } // namespace
@@ -60,7 +61,7 @@ void Match::ready(int seat) {
     if (isOver() || std::exchange(seats_[size_t(seat)].isReady, true)) return;
     if (!seats_[size_t(1 - seat)].isReady) return;
     tellTurn("start");
-    beginTurn(showTime); // the banners
+    beginTurn(banners);
 }
 
 void Match::tellTurn(const char* detail, int foul) {
@@ -76,7 +77,7 @@ void Match::tellTurn(const char* detail, int foul) {
 
 void Match::beginTurn(double motion) {
     shown_ = {.force = 0, .aimx = ONE, .aimy = 0};
-    const double length = turnTime + motion + showTime;
+    const double length = turnTime + motion + lag;
     turnEnds_ = server_.now() + length;
     turn_.cancel();
     turn_ = agent_.wait(length, [this] { apply(referee_.timeOut()); });

@@ -58,6 +58,13 @@ protected:
         the<Input>().touch(TouchKind::up, at.x - 150.0 * cards, at.y);
         play(2);
     }
+    void tapNextCard() {
+        const Point at = place(part("cont_cueList_slt_cueBox"));
+        the<Input>().touch(TouchKind::down, at.x + 150, at.y);
+        frame();
+        the<Input>().touch(TouchKind::up, at.x + 150, at.y);
+        play(1);
+    }
     bool isThere(const char* name) {
         try {
             part(name);
@@ -117,7 +124,7 @@ TEST_F(CabinetTest, whatWasPaidIsSentWhenTheScreenEndsUnderTheFinger) {
 }
 
 TEST_F(CabinetTest, aCueIsBoughtOnce) {
-    dragCards(1);
+    tapNextCard();
     server->faults.err["cue.getOwnedCues"] = true;
     tapOn("btn_cueDescBtn_2");
     EXPECT_THAT(commands(), ElementsAre("shop.buyShopID", "cue.getOwnedCues"));

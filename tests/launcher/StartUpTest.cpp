@@ -148,7 +148,7 @@ TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
     EXPECT_THAT(progress, ElementsAre("25%(1/4)", "50%(2/4)"));
 
     logIn([&] { return entered; }); // the battery was empty; what had come is still there
-    EXPECT_THAT(progress, ElementsAre("50%(1/2)"));
+    EXPECT_THAT(progress, ElementsAre("50%(1/2)", "100%(2/2)"));
     EXPECT_EQ(device->config.revision, 3);
     EXPECT_EQ(the<Cache>().getData("user")["userName"], "kim");
 
@@ -201,7 +201,7 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
             tap("btn_launcher_notice_close");
             play(1);
         }
-        EXPECT_TRUE(entered) << channel;
+        EXPECT_TRUE(until([&] { return entered; })) << channel;
     }
     EXPECT_THAT(updates->requests, ElementsAre());
     EXPECT_THAT(testing::internal::GetCapturedStdout(), Not(HasSubstr("of the store")));

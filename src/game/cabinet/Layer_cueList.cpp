@@ -1,5 +1,6 @@
 #include "game/cabinet/Layer_cueList.h"
 
+#include <cmath>
 #include <utility>
 
 #include "game/cue/Net_cue.h"
@@ -10,7 +11,7 @@
 namespace {
 
 constexpr double cardSpace = 150, frameFade = 0.2;
-constexpr double atOnce = 99999; // pixels a second
+constexpr double tapSpeed = 1200, atOnce = 99999; // pixels a second
 
 } // namespace
 
@@ -75,11 +76,24 @@ void Layer_cueList::catchScroll() {
     UIBase& area = symbols["slide_cueList"];
     scroll_ = ui::getOrRegisterNode(rtAgent, *area.getNode());
     scroll_->withShape(ui::Rect(area.getLocalRect())).catchScroll(settings);
+    scroll_->catchTap();
+    listeners_ += scroll_->evTapped.add([this, cards](DisplayNode&, const ui::Tap& tap) {
+        bringHere(cards->screenToLocal({tap.rawx, tap.rawy}).x);
+    });
     listeners_ += scroll_->evScroll.add([this](DisplayNode&, double) {
         if (!moving_) moving_ = InputLock(rtAgent);
     });
     listeners_ += scroll_->evScrollPin.add([this](DisplayNode&, int pin) { pin_ = pin; });
     listeners_ += scroll_->evScrollEnd.add([this](DisplayNode&, int page) { rest(page ? page : pin_); });
+}
+
+// A tapped card comes into the frame.
+void Layer_cueList::bringHere(double x) {
+    const int index = static_cast<int>(std::lround(x / cardSpace)) + 1;
+    if (scroll_->isScrolling() || index == index_ || index < 1 || index > static_cast<int>(boxes_.size()))
+        return;
+    moving_ = InputLock(rtAgent);
+    scroll_->scrollTo(rtAgent, index, tapSpeed);
 }
 
 void Layer_cueList::rest(int pin) {

@@ -43,6 +43,7 @@ public:
 
 private:
     void catchScroll();
+    void bringHere(double x);
     void rest(int pin);
     void showFrame(int quality);
     const Cue::Ptr& chosen() const { return cues_.at(index_ - 1); }

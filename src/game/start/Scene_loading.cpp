@@ -1,29 +1,12 @@
 #include "game/start/Scene_loading.h"
 
 #include <memory>
-#include <vector>
 
-#include "host/App.h"
-#include "host/Texture.h"
 #include "toolkit/core/algorithm.h"
-#include "toolkit/effects/loading.h"
 
 Scene_loading::Scene_loading() : GameScene("scene_loading") {
     setInfo("0%", 0.15, 60);
     startTips();
-    showWithPictures();
-}
-
-// The first loading screen comes before its pictures. Another thread reads them, and it stays dark until
-// then.
-void Scene_loading::showWithPictures() {
-    std::vector<std::string> missing;
-    for (const Record* list : Config_loading::getLoadingList("globalList"))
-        for (const Record& uri : (*list)["resList"].items())
-            if (!the<Textures>().get(uri.text())->loaded()) missing.push_back(uri.text());
-    if (missing.empty()) return;
-    root().hide();
-    loading::startLoad(missing, rtAgent.guard([this] { root().show(); }));
 }
 
 void Scene_loading::setInfo(const std::string& text, double bar, double glowWidth) {
