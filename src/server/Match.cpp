@@ -9,7 +9,8 @@
 namespace server {
 
 namespace {
-// After the time that a player sees run down: the way of the messages. Before the first turn come the banners.
+// After the time that a player sees run down: the way of the messages. Before the first turn come the
+// banners.
 constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
 constexpr double longestAbsence = 60;
 constexpr int isOverError = 21006, notYourTurn = 21007, badMessage = 21008;
