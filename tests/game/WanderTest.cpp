@@ -20,7 +20,7 @@ namespace {
 //     WANDER=36000 SEED=7 build/test/test_game --gtest_filter='Wander*'      ten hours of the game's time
 class WanderTest : public GameTest {
 protected:
-    std::mt19937 dice{unsigned(setting("SEED", 10))};
+    std::mt19937 dice{unsigned(setting("SEED", 28))};
 
     static double setting(const char* name, double otherwise) {
         const char* text = std::getenv(name);
@@ -325,7 +325,7 @@ protected:
         if (auto text = differences(); !text.empty()) fail("another purse: " + text);
     }
     void fail(const std::string& what) {
-        look("wander_" + fmt::format("{}", setting("SEED", 10)));
+        look("wander_" + fmt::format("{}", setting("SEED", 28)));
         FAIL() << what << " in " << where() << " after " << machineLoop.now() << " s, last: " << last_;
     }
 
