@@ -156,7 +156,7 @@ TEST_F(ClubMatchTest, doesntWaitForARematchWithWhoHasGone) {
     server->ask(other, "play.give_up", {}, [](const Record&) {});
     waitForResult();
     tapOn("btn_resultBg_right");
-    EXPECT_TRUE(until([] { return isThere("btn_readyStart_start"); }, 40));
+    EXPECT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
 }
 
 // A finger that is quick reaches the arrow while the screen makes room for the search.
