@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 #include "server/UpdateServer.h"
 #include "session/StoreLogins.h"
 #include "support/ServerTest.h"
@@ -38,6 +41,12 @@ protected:
         device->config.NO_UPDATE = !updating;
         device->config.debugcfg.isRegister = true;
         device->app.add<StartUp>([this] { entered = true; });
+    }
+
+    // A thread reads the pictures of the loading screen, and gets time for it here.
+    bool hasEntered() {
+        if (!entered) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return entered;
     }
 
     UIBase* find(DisplayNode& node, const std::string& name) {
@@ -93,7 +102,7 @@ TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
     play(0.5);
     look("notice");
     tap("btn_launcher_notice_close");
-    ASSERT_TRUE(until([&] { return entered; }));
+    ASSERT_TRUE(until([&] { return hasEntered(); }));
     EXPECT_TRUE(the<Session>().isOnlogin);
     std::string uid = the<Cache>().folder();
     EXPECT_EQ(the<Cache>().getData("option")["slideSpeed"], 2);
@@ -102,7 +111,7 @@ TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
     start();
     tap("btn_launcher_login_GUEST");
     tap("btn_launcher_notice_close");
-    ASSERT_TRUE(until([&] { return entered; }));
+    ASSERT_TRUE(until([&] { return hasEntered(); }));
     EXPECT_EQ(the<Cache>().folder(), uid);
 }
 
@@ -147,7 +156,7 @@ TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
     look("update");
     EXPECT_THAT(progress, ElementsAre("25%(1/4)", "50%(2/4)"));
 
-    logIn([&] { return entered; }); // the battery was empty; what had come is still there
+    logIn([&] { return hasEntered(); }); // the battery was empty; what had come is still there
     EXPECT_THAT(progress, ElementsAre("50%(1/2)", "100%(2/2)"));
     EXPECT_EQ(device->config.revision, 3);
     EXPECT_EQ(the<Cache>().getData("user")["userName"], "kim");
@@ -201,7 +210,7 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
             tap("btn_launcher_notice_close");
             play(1);
         }
-        EXPECT_TRUE(until([&] { return entered; })) << channel;
+        EXPECT_TRUE(until([&] { return hasEntered(); })) << channel;
     }
     EXPECT_THAT(updates->requests, ElementsAre());
     EXPECT_THAT(testing::internal::GetCapturedStdout(), Not(HasSubstr("of the store")));
@@ -228,7 +237,7 @@ TEST_F(StartUpTest, beforeTheOpeningOnlyTheDoorLeadsIn) {
     start();
     tap("btn_launcher_login_GUEST");
     tap("btn_launcher_notice_close");
-    EXPECT_TRUE(until([&] { return entered; }));
+    EXPECT_TRUE(until([&] { return hasEntered(); }));
 }
 
 TEST_F(StartUpTest, aFailedUpdateAsksWhatToDo) {
