@@ -15,12 +15,13 @@ SHEETS = (".sheet", ".font")
 class Source:
     """One SVG file, and the pictures that its leading comment lists: a name and values a line."""
 
-    def __init__(self, file):
+    def __init__(self, file, names):
         self.text = file.read_text()
         listed = re.search(r"<!-- pictures\n(.*?)-->\n?", self.text, re.S)
         self.rows = {}
         if listed:
-            for line in filter(str.strip, listed[1].splitlines()):
+            rows = expressions(listed[1], lambda code: eval(code, dict(names)))
+            for line in filter(str.strip, rows.splitlines()):
                 for name, values in self.row(line):
                     self.rows[name] = values
             self.text = self.text.replace(listed[0], "")
@@ -190,7 +191,7 @@ def fnt(sprites, places, width, height, texture):
 def sheet_jobs(folder, path, studio, defs, target, tools):
     sprites = {}
     for file in sorted(folder.glob("*.svg")):
-        source = Source(file)
+        source = Source(file, studio.names)
         for name in source.rows:
             sprites[name] = studio.picture(source, name)
     width, height, places = shelves({name: sprite[:2] for name, sprite in sprites.items()})
@@ -212,7 +213,7 @@ def particle_jobs(file, path, target):
 
 
 def picture_jobs(file, folder, studio, defs, target, tools):
-    source = Source(file)
+    source = Source(file, studio.names)
     for name in source.rows:
         width, height, box, body = studio.picture(source, name)
         svg = document(width, height, body, defs, box)

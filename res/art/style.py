@@ -7,7 +7,9 @@ walnut, walnut_dark, walnut_light = "#4A2A18", "#2A160B", "#7A4A2A"
 brass, brass_dark, brass_light = "#E3B65B", "#8F6424", "#FBE7AE"
 night, panel = "#0C141B", "#14202B"
 amber, amber_dark, amber_ink = "#F6C453", "#E08E1B", "#2B1B05"
-slate, refusal = "#2E4354", "#C8493B"
+slate, slate_dark, refusal = "#2E4354", "#243643", "#C8493B"
+amber_light, amber_edge = "#FBD577", "#9A5A0C"  # the rim of a button, and the edge on which it stands
+slate_light, slate_edge = "#45617A", "#17232D"
 text, quiet = "#F4EFE3", "#9FB0B8"
 face = "WenQuanYi Micro Hei"
 
