@@ -9,7 +9,6 @@ void Commands::add(const std::string& cmd, Handler handler) {
 }
 
 void Commands::addGm(const std::string& cmd, Handler handler) {
-    constexpr int notAllowed = 990101;
     add(cmd, [handler = std::move(handler)](Player& player, const Record& args) {
         return player.record["isGM"].flag() ? handler(player, args) : refuse(notAllowed);
     });

@@ -13,7 +13,6 @@ namespace {
 // banners.
 constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
 constexpr double longestAbsence = 60;
-constexpr int isOverError = 21006, notYourTurn = 21007, badMessage = 21008;
 } // namespace
 
 Record cardOf(Player& player) {
@@ -85,7 +84,7 @@ void Match::beginTurn(double motion) {
 }
 
 int Match::show(int seat, const std::string& cmd, const Record& message) {
-    if (isOver()) return isOverError;
+    if (isOver()) return noMatch;
     if (referee_.turn() != seat) return notYourTurn;
     const auto pair = tableMessages::pairOf(message);
     if (!pair) return badMessage;
@@ -98,7 +97,7 @@ int Match::show(int seat, const std::string& cmd, const Record& message) {
 }
 
 int Match::hit(int seat, const Record& message) {
-    if (isOver()) return isOverError;
+    if (isOver()) return noMatch;
     if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady || early_.active())
         return notYourTurn;
     const auto shot = tableMessages::shotOf(message);
@@ -165,7 +164,7 @@ Record Match::reline(int seat) const {
 }
 
 int Match::giveUp(int seat) {
-    if (isOver()) return isOverError;
+    if (isOver()) return noMatch;
     end(1 - seat, End::left);
     return 0;
 }

@@ -28,7 +28,6 @@ bool Player::spend(const std::string& name, double amount) {
 }
 
 int Player::pay(const Record& price) {
-    constexpr int notForSale = 160202, tooFewChips = 130106, tooFewGems = 160201;
     const std::string currency = price[1].text();
     if (currency.empty() || !(price[2].number(-1) >= 0)) return notForSale;
     if (spend(currency, price[2].number())) return 0;

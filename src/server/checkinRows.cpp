@@ -8,7 +8,6 @@ namespace server {
 
 namespace {
 
-constexpr int doneToday = 310301;
 constexpr int days = 7, mostStars = 3;
 
 // The drops of the daily sign-in: each star of the day's game earns one more.
@@ -29,7 +28,7 @@ bool isDoneToday(const Player& player) {
 }
 
 Record getCheckinInfo(Player& player, const Record&) {
-    if (isDoneToday(player)) return refuse(doneToday);
+    if (isDoneToday(player)) return refuse(signedInToday);
     const Record& checkin = player.record["checkin"];
     const int times = checkin["times"].integer();
     Record rewardInfo = Record::list(), gameList = Record::list();
@@ -45,7 +44,7 @@ Record getCheckinInfo(Player& player, const Record&) {
 
 // Who comes and plays badly still gets the first reward.
 Record getCheckinResult(Player& player, const Record& args) {
-    if (isDoneToday(player)) return refuse(doneToday);
+    if (isDoneToday(player)) return refuse(signedInToday);
     const int times = player.record["checkin"]["times"].integer();
     const int stars = std::clamp(args["stars"].integer(), 1, mostStars);
     Record rows = Record::list();

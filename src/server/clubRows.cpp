@@ -10,7 +10,6 @@ namespace server {
 namespace {
 
 constexpr int cities = 7;
-constexpr int notDone = 170301;
 
 const Record& taskOf(GameServer& server, const std::string& id) {
     return server.readTemplate("data.templateData.clubTask.clubTask_" + id);
@@ -56,7 +55,7 @@ Record rewardTask(Player& player, const Record& args) {
     const Record done = currentTask(player, city);
     const std::string id = done["clubTaskId"].text();
     const Record& rules = taskOf(player.server, id)["taskData"];
-    if (args["taskId"].text() != id || done["num"].number() < rules["num"].number()) return refuse(notDone);
+    if (args["taskId"].text() != id || done["num"].number() < rules["num"].number()) return refuse(notYet);
     const Record rewards = grantAll(player, rollRewards(player.server, rules["reward"]));
     Record reply = currentTask(player, city) = drawTask(player.server, city);
     reply.set("reward", rewards);

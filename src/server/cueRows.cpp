@@ -9,8 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr int notOwned = 130101, noSuchPart = 130102, wrongQuality = 130103, tooFewPieces = 130104,
-              levelCap = 130105, tooFewChips = 130106, partsNotReady = 130107, notForSale = 160202;
 constexpr int slots = 6, bestQuality = 5;
 
 const Record& read(Player& player, const std::string& name) {

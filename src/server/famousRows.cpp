@@ -18,7 +18,6 @@ namespace server {
 
 namespace {
 
-constexpr int notYet = 170301, notOpen = 210301, badReport = 210304, noReset = 210401;
 constexpr int fame = 3; // a system of the experience table
 constexpr int cities = 7, levelsOfBox = 4, boxesOfCity = 4, questionsOfLevel = 2;
 constexpr int mostLives = FamousScore::mostLives;

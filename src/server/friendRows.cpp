@@ -13,8 +13,6 @@ namespace server {
 
 namespace {
 
-constexpr int unknownPlayer = 170101, yourself = 170102, friendAlready = 170103, askedAlready = 170104,
-              noFriend = 170105, nothingSaid = 170106, saidTooMuch = 170107;
 constexpr size_t longestLine = 100;                    // characters of a chat
 constexpr double considers = 2, strolls = 12;          // seconds: the people of the house
 constexpr const char* const firstApplicant = "910005"; // somebody of the house who greets newcomers

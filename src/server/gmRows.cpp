@@ -11,7 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int unknownPlayer = 170101, noSuchPart = 130102;
 constexpr int mostParts = 999, mostMails = 50, mostStars = 9999;
 
 bool isPart(Player& player, const std::string& id) {

@@ -9,7 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr int noSuchGuide = 120101;
 constexpr const char* firstMatchSeen = "17207001"; // a mark that nobody explains anything with
 
 const Record& guideOf(Player& player, const std::string& id) {

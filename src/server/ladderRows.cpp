@@ -11,7 +11,6 @@ namespace server {
 namespace {
 
 constexpr int lowest = 15, topStars = 60; // what all levels below the top hold together
-constexpr int nothingToSettle = 21101;
 
 const Record& rulesOf(GameServer& server, int level) {
     return server.readTemplate("data.templateData.ladderLv.ladderLv_" +

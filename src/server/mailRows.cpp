@@ -10,8 +10,6 @@ namespace server {
 
 namespace {
 
-constexpr int noSuchMail = 170201;
-
 Record mail(const Player& player, const char* id, const char* icon, const char* title, const char* desc) {
     return Record::table(
         {{"id", id}, {"title", title}, {"desc", desc}, {"time", player.server.date()}, {"mailIcon", icon}});

@@ -13,7 +13,6 @@ namespace server {
 
 namespace {
 
-constexpr int notYet = 170301, notOpen = 210301, noVideo = 210303, badScore = 210304;
 constexpr int road = 1; // a system of the experience table
 constexpr int cities = 3, levelsOfCity = 21, kBallCity = 6;
 constexpr const char* noRing = "12599001";
@@ -94,7 +93,7 @@ Record passLevel(Player& player, const Record& args) {
     if (isVideo && !player.record["ownedMasterVideo"].has(id)) return refuse(noVideo);
     const Reach reach = reachOf(level->map);
     const double told = args["score"].number(-1), score = std::min(told, reach.most);
-    if (!std::isfinite(told) || told < 0) return refuse(badScore);
+    if (!std::isfinite(told) || told < 0) return refuse(badReport);
 
     const auto& goal = level->map.goal;
     const auto star = std::ranges::count_if(goal, [&](double asked) { return score >= asked; });

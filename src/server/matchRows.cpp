@@ -18,9 +18,8 @@ namespace {
 
 constexpr double patience = 3;        // for a person, before somebody of the house comes
 constexpr double longestAbsence = 20; // of whom another match is wanted with
-constexpr int tooFewChips = 130106, noMatch = 21006, cancelled = 21001;
-constexpr int club = 2, ladder = 5; // systems of the experience table
-constexpr int lessons = 8;          // the number of the lessons' club
+constexpr int club = 2, ladder = 5;   // systems of the experience table
+constexpr int lessons = 8;            // the number of the lessons' club
 
 // Who waits for whom, and the matches under way.
 class Matches {

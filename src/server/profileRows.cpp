@@ -11,8 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int notOffered = 160202, nicknameTaken = 310201, tooFewGems = 310205, renamedThisWeek = 310206,
-              namedAlready = 310207;
 constexpr double vipGems = 60;
 
 // What the client keeps of its player. Nothing else of the record leaves the server.
@@ -90,7 +88,7 @@ Record resetNickname(Player& player, const Record& args) {
     if (player.get("renamedWeek") == week) return refuse(renamedThisWeek);
     const Record& shop = player.server.readTemplate("data.templateData.global.shop");
     const Record& price = shop["11604223"]["price"][1];
-    if (!price || player.get("gem") < price[2].number()) return refuse(tooFewGems);
+    if (!price || player.get("gem") < price[2].number()) return refuse(tooFewGemsToRename);
     Record reply = rename(player, args);
     if (reply["err"]) return reply;
     player.pay(price);
@@ -100,14 +98,14 @@ Record resetNickname(Player& player, const Record& args) {
 
 Record setHeadIcon(Player& player, const Record& args) {
     const std::string id = args["commodityCode"].text();
-    if (!player.server.isListed("headIcon", id)) return refuse(notOffered);
+    if (!player.server.isListed("headIcon", id)) return refuse(notForSale);
     player.record.set("head", id);
     return {};
 }
 
 Record setInitialTalkPack(Player& player, const Record& args) {
     const std::string id = args["talkPackID"].text();
-    if (player.hasChosen() || !player.server.isListed("initialTalkPack", id)) return refuse(notOffered);
+    if (player.hasChosen() || !player.server.isListed("initialTalkPack", id)) return refuse(notForSale);
     player.record.set("talkPacks", Record::list({id}));
     return data(player.record["talkPacks"]);
 }

@@ -9,8 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr int tooFewGems = 160201, notForSale = 160202;
-
 struct Exchange {
     const char *id, *gives, *times;
 };

@@ -9,8 +9,6 @@ namespace server {
 
 namespace {
 
-constexpr int nameTaken = 301601, wrongPassword = 301701;
-
 Record signIn(Link& link, Player& player) {
     link.server.signIn(link, player);
     return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});

@@ -11,7 +11,6 @@ namespace server {
 
 namespace {
 
-constexpr int notForSale = 160202;
 constexpr int limitedFlag = 3, limitedGoods = 6, hotGoods = 4, freeRefreshes = 2;
 constexpr const char *vipCard = "11602001", *refreshPrice = "11604205";
 

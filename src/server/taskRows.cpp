@@ -10,7 +10,6 @@ namespace server {
 
 namespace {
 
-constexpr int notFinished = 170301;
 constexpr int boxes = 5;
 
 const Record& global(GameServer& server, const std::string& name) {
@@ -73,7 +72,7 @@ Record claim(Player& player, const Book& book, const Record& list, const std::st
     const auto entry =
         std::ranges::find_if(entries, [&](const Record& one) { return one["id"].text() == id; });
     if (entry == entries.end() || (*entry)["isReward"].flag() || (*entry)["num"].integer() > 0)
-        return refuse(notFinished);
+        return refuse(notYet);
     Record& kept = player.record.at(book.name);
     kept.at("claimed").set(id, true);
     const Record& task = taskOf(player.server, id);
@@ -87,7 +86,7 @@ Record openBox(Player& player, const Record& args) {
     Record& kept = player.record.at(today.name);
     if (box < 1 || box > boxes || kept["boxes"][box].flag() ||
         kept["points"].number() < liveness["liveness"][box].number())
-        return refuse(notFinished);
+        return refuse(notYet);
     for (int i = 1; i <= boxes; ++i) kept.at("boxes").set(i, i == box || kept["boxes"][i].flag());
     return pay(player, liveness["rewardId"][box].text());
 }
