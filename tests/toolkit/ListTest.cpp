@@ -60,6 +60,7 @@ TEST_F(ListTest, itemsFollowEachOther) {
     EXPECT_EQ(cells[6]->number, 7);
     EXPECT_EQ(cells[6]->at.y, 660);
     EXPECT_EQ(list.getScrollMaxVal(), 460);
+    EXPECT_FALSE(list.touchNode()->scissor()) << "without ClipAble, items may shine beyond their list";
 
     list.setContainerPosition(1);
     EXPECT_EQ(scrolled(list), 0);

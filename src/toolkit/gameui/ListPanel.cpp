@@ -21,7 +21,7 @@ UIBase& ListPanel::container() {
         container_->toNode({}, getRtAgent());
         // After a list was emptied, its touch node is a new one.
         if (touchable_) createTouchListener();
-        addCut();
+        if (data_->clipAble) addCut();
     }
     return *container_;
 }
