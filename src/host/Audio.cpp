@@ -59,6 +59,7 @@ struct Audio::Mixer {
     explicit Mixer(bool s) : silent(s) {}
     ~Mixer() {
         if (device != works) return;
+        Mix_SetPostMix(nullptr, nullptr); // the device goes on while another mixer has it open
         Mix_HaltChannel(-1);
         playing.clear();
         chunks.clear();
