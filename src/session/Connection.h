@@ -33,7 +33,7 @@ public:
     // Answers every waiting callback with `err` "disconnected".
     void cancelAllRequest();
 
-    bool isConnected() const { return connected_; }
+    bool isConnected() const { return connected_ && !closed_; }
     void close();
     void remove() override { close(); }
 

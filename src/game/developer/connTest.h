@@ -35,9 +35,9 @@ private:
     RtAgent agent_;
     const std::vector<BuildConfig::Server> servers_;
     int selected_ = 1;
-    Own<Connection> gate_, game_;
     std::vector<Connected> waiting_;
     Timer heart_, patience_;
+    Own<Connection> gate_, game_; // the last members: closing uses the others
 };
 
 // Each sends one command, prints the answer and calls back with it. Without a connection nothing is sent.
