@@ -77,12 +77,12 @@ TEST_F(LoadingTest, theFirstStartFetchesEverythingOnceAndIsRemembered) {
     std::vector<std::string> first = series;
     first.insert(first.end(), 2, "userProfile.setGAMessage");
     play(0.1);
-    EXPECT_EQ(takeCommands(), first);
+    EXPECT_EQ(commands(), first);
     EXPECT_THAT(events->names, ElementsAre("screen_launcher", "1001_玩家首次登陆完成", player().uid,
                                            "1002_玩家首次Loading完成"));
     EXPECT_EQ(start(), "main");
     play(0.1);
-    EXPECT_EQ(takeCommands(), series);
+    EXPECT_EQ(commands(), series);
 }
 
 TEST_F(LoadingTest, thePlayerGoesOnWhereTheyStand) {
