@@ -1,6 +1,7 @@
 // The game, gate and update server of this machine: pool-server [FOLDER], where the players are kept.
 
 #include <fmt/core.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <csignal>
@@ -29,6 +30,7 @@ int main(int count, char** arguments) try {
     std::signal(SIGPIPE, SIG_IGN);
     fmt::print("ready\n");
     std::fflush(stdout);
+    ::dup2(STDERR_FILENO, STDOUT_FILENO); // whoever has read this line needn't read on
 
     using Clock = std::chrono::steady_clock;
     auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(Loop::step));
