@@ -21,6 +21,8 @@ namespace {
 // For the ports, the update server, and the files that are read and written meanwhile.
 constexpr size_t ownHandles = 64;
 
+constexpr int firstUid = 100001;
+
 size_t mostHandles() {
     rlimit limit{};
     return ::getrlimit(RLIMIT_NOFILE, &limit) == 0 ? size_t(limit.rlim_cur) : 256;
@@ -165,7 +167,7 @@ Player* GameServer::findBy(const std::string& field, const Record& value) {
 }
 
 Player& GameServer::create() {
-    std::string uid = std::to_string(100001 + players_.size());
+    std::string uid = std::to_string(firstUid + players_.size());
     while (find(uid)) uid = std::to_string(std::stoll(uid) + 1);
     Record record = Record::table({{"sid", token()}});
     commands.fill(record);
@@ -219,7 +221,9 @@ void GameServer::load() {
         commands.fill(record);
         players_[uid] = std::make_unique<Player>(*this, uid, std::move(record));
     }
-    if (firstIsGM_ && !players_.empty()) players_.begin()->second->record.set("isGM", true);
+    // Nobody inherits the right of a first player whose record is damaged.
+    if (Player* first = firstIsGM_ ? find(std::to_string(firstUid)) : nullptr)
+        first->record.set("isGM", true);
 }
 
 void GameServer::save() {
