@@ -8,6 +8,13 @@ void Commands::add(const std::string& cmd, Handler handler) {
         }));
 }
 
+void Commands::addOpen(const std::string& cmd, OpenHandler handler) {
+    addOpen(cmd,
+            LateOpenHandler([handler = std::move(handler)](Link& link, const Record& args, Answer answer) {
+                answer(handler(link, args));
+            }));
+}
+
 void Commands::addGm(const std::string& cmd, Handler handler) {
     add(cmd, [handler = std::move(handler)](Player& player, const Record& args) {
         return player.record["isGM"].flag() ? handler(player, args) : refuse(notAllowed);
@@ -19,7 +26,7 @@ const Commands::LateHandler* Commands::find(const std::string& cmd) const {
     return handler == handlers_.end() ? nullptr : &handler->second;
 }
 
-const Commands::OpenHandler* Commands::findOpen(const std::string& cmd) const {
+const Commands::LateOpenHandler* Commands::findOpen(const std::string& cmd) const {
     auto handler = openHandlers_.find(cmd);
     return handler == openHandlers_.end() ? nullptr : &handler->second;
 }

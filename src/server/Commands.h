@@ -39,9 +39,11 @@ public:
     // For players alone to whom the server has given the right: their record says `isGM`.
     void addGm(const std::string& cmd, Handler handler);
 
-    // For commands that need no signed-in player.
+    // For commands that need no signed-in player. What the link asks next waits for the answer.
     using OpenHandler = std::function<Record(Link& link, const Record& args)>;
-    void addOpen(const std::string& cmd, OpenHandler handler) { openHandlers_[cmd] = std::move(handler); }
+    void addOpen(const std::string& cmd, OpenHandler handler);
+    using LateOpenHandler = std::function<void(Link& link, const Record& args, Answer answer)>;
+    void addOpen(const std::string& cmd, LateOpenHandler handler) { openHandlers_[cmd] = std::move(handler); }
 
     // Gives a player's record what it lacks: called for new players, and for old ones when they sign in.
     using Fill = std::function<void(Record& player)>;
@@ -55,13 +57,13 @@ public:
     const std::vector<Seller>& sellers() const { return sellers_; }
 
     const LateHandler* find(const std::string& cmd) const;
-    const OpenHandler* findOpen(const std::string& cmd) const;
+    const LateOpenHandler* findOpen(const std::string& cmd) const;
     void fill(Record& player) const;
     void beginDay(Record& player) const;
 
 private:
     std::map<std::string, LateHandler> handlers_;
-    std::map<std::string, OpenHandler> openHandlers_;
+    std::map<std::string, LateOpenHandler> openHandlers_;
     std::vector<Fill> fills_, dayFills_;
     std::vector<Seller> sellers_;
 };

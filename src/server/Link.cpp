@@ -12,6 +12,11 @@
 
 namespace server {
 
+namespace {
+// Bytes that a client hasn't taken yet: with so many it isn't heard, with so many more it is dropped.
+constexpr size_t muchUnsent = 1 << 20, tooMuchUnsent = 8 << 20;
+} // namespace
+
 Link::Link(GameServer& owner, Socket socket, int64_t name)
     : server(owner), number(name), agent_(owner.agent(), "link"), socket_(std::move(socket)) {}
 
@@ -21,20 +26,31 @@ void Link::frame() {
 }
 
 void Link::read() {
+    if (!handleAll()) return;
     std::string chunk;
     Io state = socket_.receive(chunk, FrameReader::mostBytes);
     if (state == Io::wouldBlock) return;
     if (state != Io::ok) return close();
     reader_.push(chunk);
+    handleAll();
+}
+
+// False when some requests have to wait: who asks a lot, doesn't read the answers or is still signing in
+// holds up nobody else.
+bool Link::handleAll() {
+    constexpr int most = 50;
     Record request;
     std::string error;
-    while (isOpen() && reader_.next(request, error)) {
+    for (int count = 0; count < most && !signingIn_ && outgoing_.size() < muchUnsent; ++count) {
+        if (!isOpen() || !reader_.next(request, error)) return isOpen();
         if (!error.empty()) {
             fmt::print(stderr, "a client broke the protocol: {}\n", error);
-            return close();
+            close();
+        } else {
+            handle(request);
         }
-        handle(request);
     }
+    return false;
 }
 
 void Link::handle(const Record& request) {
@@ -49,8 +65,8 @@ void Link::handle(const Record& request) {
     // another request is handled.
     auto atOnce = std::make_shared<std::optional<Record>>();
     handling_ = true;
-    ask(request, agent_.guard([this, cmd, seqid = request["seqid"],
-                               reply = std::weak_ptr(atOnce)](const Record& answer) {
+    const double seqid = request["seqid"].number();
+    ask(request, agent_.guard([this, cmd, seqid, reply = std::weak_ptr(atOnce)](const Record& answer) {
         if (auto open = reply.lock())
             *open = answer;
         else
@@ -60,12 +76,12 @@ void Link::handle(const Record& request) {
     const std::optional<Record> reply = std::move(*std::exchange(atOnce, {}));
     auto pushes = std::exchange(held_, {});
     if (reply)
-        respond(cmd, request["seqid"], *reply, std::move(pushes));
+        respond(cmd, seqid, *reply, std::move(pushes));
     else
         for (auto& message : pushes) send(message);
 }
 
-void Link::respond(const std::string& cmd, const Record& seqid, Record reply, std::vector<Record> pushes) {
+void Link::respond(const std::string& cmd, double seqid, Record reply, std::vector<Record> pushes) {
     reply.set("cmd", "response");
     reply.set("seqid", seqid);
     auto sendAll = [this, reply = std::move(reply), pushes = std::move(pushes)] {
@@ -82,19 +98,29 @@ void Link::respond(const std::string& cmd, const Record& seqid, Record reply, st
 void Link::ask(const Record& request, const std::function<void(const Record&)>& respond) {
     const std::string cmd = request["cmd"].text();
     if (auto* handler = server.commands.findOpen(cmd)) {
-        Record reply = Record::table({{"err", "server error"}});
         if (auto err = server.faults.err.find(cmd); err != server.faults.err.end())
-            reply = Record::table({{"err", err->second}});
-        else
-            guarded(the<Loop>(), cmd.c_str(), [&] { reply = (*handler)(*this, request); });
-        return respond(reply);
+            return respond(Record::table({{"err", err->second}}));
+        signingIn_ = true;
+        auto answer = agent_.guard([this, respond](const Record& reply) {
+            signingIn_ = false;
+            respond(reply);
+        });
+        bool isDone = false;
+        guarded(the<Loop>(), cmd.c_str(), [&] {
+            (*handler)(*this, request, answer);
+            isDone = true;
+        });
+        if (!isDone) answer(Record::table({{"err", "server error"}}));
+        return;
     }
     if (!player) return respond(Record::table({{"err", "not signed in"}}));
 
     // A request that its client sends again has the answer of the first time, even one that is still to come.
     const Record& again = request["again"];
-    auto keyOf = [](const Record& link, const Record& seqid) { return link.text() + " " + seqid.text(); };
-    const std::string key = again ? keyOf(again["link"], again["seqid"]) : keyOf(number, request["seqid"]);
+    auto keyOf = [](double link, const Record& request) {
+        return numberText(link) + " " + numberText(request["seqid"].number());
+    };
+    const std::string key = again ? keyOf(again["link"].number(), again) : keyOf(double(number), request);
     for (auto& asked : player->asked) {
         if (!again || asked->key != key) continue;
         if (asked->reply) return respond(*asked->reply);
@@ -127,6 +153,7 @@ void Link::write() {
         if (state == Io::closed || state == Io::error) return close();
         outgoing_.erase(0, sent);
     }
+    if (outgoing_.size() > tooMuchUnsent) close(); // what others push to it
     if (closing_ && outgoing_.empty()) close();
 }
 

@@ -31,12 +31,15 @@ public:
     void closeAfterSending() { closing_ = true; }
     void close() { socket_.close(); }
     bool isOpen() const { return socket_.isOpen(); }
+    bool isSigningIn() const { return signingIn_; }
+    RtAgent& agent() { return agent_; }
 
 private:
     void read();
+    bool handleAll();
     void handle(const Record& request);
     void ask(const Record& request, const std::function<void(const Record&)>& respond);
-    void respond(const std::string& cmd, const Record& seqid, Record reply, std::vector<Record> pushes);
+    void respond(const std::string& cmd, double seqid, Record reply, std::vector<Record> pushes);
     void write();
 
     RtAgent agent_;
@@ -44,7 +47,7 @@ private:
     FrameReader reader_;
     std::string outgoing_;
     std::vector<Record> held_; // pushes of the command being handled
-    bool handling_ = false, closing_ = false;
+    bool handling_ = false, closing_ = false, signingIn_ = false;
 };
 
 } // namespace server

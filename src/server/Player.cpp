@@ -87,6 +87,11 @@ void Player::push(const std::string& cmd, Record fields) {
 void Player::tell(const std::string& cmd, Record fields) {
     if (online()) return push(cmd, std::move(fields));
     fields.set("cmd", cmd);
+    // Of each kind the last ones wait: chat can't drive out what a match has to say.
+    constexpr int most = 50;
+    const auto isAlike = [&](const Record& message) { return message["cmd"] == fields["cmd"]; };
+    if (std::ranges::count_if(waiting_, isAlike) == most)
+        waiting_.erase(std::ranges::find_if(waiting_, isAlike));
     waiting_.push_back(std::move(fields));
 }
 

@@ -13,7 +13,8 @@ namespace server {
 
 namespace {
 
-constexpr size_t longestLine = 100;                    // characters of a chat
+constexpr size_t longestLine = 100, longestPlace = 20; // characters of a chat, and of a city's name
+constexpr size_t mostApplies = 50;                     // that wait for one player: the oldest give way
 constexpr double considers = 2, strolls = 12;          // seconds: the people of the house
 constexpr const char* const firstApplicant = "910005"; // somebody of the house who greets newcomers
 
@@ -76,7 +77,8 @@ public:
         if (isOfHouse(*other)) {
             player.agent.wait(considers, [this, &player, other] { befriend(player, *other); });
         } else {
-            other->record.at("friendApplies").append(player.uid);
+            Record& applies = other->record.at("friendApplies").append(player.uid);
+            if (applies.size() > mostApplies) drop(applies, applies[1].text());
             other->tell("friend.pushApplyFriend", data(entryOf(player)));
         }
         return data(Record::table());
@@ -123,12 +125,13 @@ public:
         return data(Record::table());
     }
 
-    // Where a player says they are. What friends read of it comes from the game's own table.
+    // Where a player says they are. But for a city's name, friends read the words of the game's own table.
     void setPlace(Player& player, const Record& place) {
         const Record& known = places()[place["type"].text()];
-        if (!known) return;
+        const std::string city = place["args"][1].text();
+        if (!known || decodeUtf8(city).size() > longestPlace) return;
         Record& kept = places_[player.uid] = Record::table({{"type", known["type"]}});
-        for (const Record& word : place["args"].items()) kept.at("args").append(word.text());
+        if (!city.empty()) kept.set("args", Record::list({city}));
         tellPlace(player);
     }
 

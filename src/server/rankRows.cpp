@@ -52,9 +52,10 @@ public:
     Record page(int start, int count) {
         reckon();
         Record rows = Record::list();
-        const int end =
-            std::min<int>(start + std::min(count, mostRows), static_cast<int>(standings_.size()) + 1);
-        for (int place = std::max(1, start); place < end; ++place) {
+        const int all = static_cast<int>(standings_.size());
+        start = std::clamp(start, 1, all + 1);
+        const int end = std::min(start + std::min(count, mostRows), all + 1);
+        for (int place = start; place < end; ++place) {
             const Standing& row = standings_[place - 1];
             const Player& player = *row.player;
             rows.append(Record::table({{"index", place},

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <future>
+#include <memory>
 #include <string>
 
 #include "host/Digest.h"
@@ -9,9 +11,13 @@ namespace server {
 
 namespace {
 
+Record accountOf(const Player& player) {
+    return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
+}
+
 Record signIn(Link& link, Player& player) {
     link.server.signIn(link, player);
-    return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
+    return accountOf(player);
 }
 
 // A guest's account is open to whoever holds its session id. Everybody else starts anew: a guest who were
@@ -21,27 +27,43 @@ Record relogin(Link& link, const Record& args) {
     return signIn(link, player ? *player : link.server.create());
 }
 
-// What clients send for a password opens the account: only what can't be turned back into it is kept.
-std::string passwordKey(const Record& args) {
-    return slowDigest(args["password"].text(), args["userName"].text());
+// What clients send for a password opens the account: only what can't be turned back into it is kept. That is
+// slow to reckon, so it happens beside the game, for one link after the other.
+void withPasswordKey(Link& link, const Record& args, std::function<void(const std::string& key)> use) {
+    constexpr double turn = 0.1;
+    const auto isAhead = [&](auto& other) { return other.get() != &link && other->isSigningIn(); };
+    const auto ahead = std::ranges::count_if(link.server.links(), isAhead);
+    link.agent().wait(double(ahead) * turn, [&link, args, use = std::move(use)] {
+        auto key = std::make_shared<std::future<std::string>>(
+            std::async(std::launch::async, slowDigest, args["password"].text(), args["userName"].text()));
+        link.server.agent().wait(turn, [key, use = link.agent().guard(use)]() mutable { use(key->get()); });
+    });
 }
 
-Record registerUser(Link& link, const Record& args) {
+void registerUser(Link& link, const Record& args, Commands::Answer answer) {
     constexpr size_t longest = 128;
     const std::string name = args["userName"].text(), password = args["password"].text();
     if (name.empty() || std::max(name.size(), password.size()) > longest || !args["password"].isText())
-        return refuse(wrongPassword);
-    if (link.server.findBy("userName", args["userName"])) return refuse(nameTaken);
-    Player& player = link.server.create();
-    player.record.set("userName", args["userName"]);
-    player.record.set("passwordKey", passwordKey(args));
-    return Record::table({{"sid", player.record["sid"]}});
+        return answer(refuse(wrongPassword));
+    withPasswordKey(link, args, [&link, name, answer = std::move(answer)](const std::string& key) {
+        if (link.server.findBy("userName", name)) return answer(refuse(nameTaken));
+        Player& player = link.server.create();
+        player.record.set("userName", name).set("passwordKey", key);
+        answer(Record::table({{"sid", player.record["sid"]}}));
+    });
 }
 
-Record loginUserPass(Link& link, const Record& args) {
-    Player* player = link.server.findBy("userName", args["userName"]);
-    if (!player || player->record["passwordKey"] != passwordKey(args)) return refuse(wrongPassword);
-    return signIn(link, *player);
+// Whoever guesses waits longer than who knows.
+void loginUserPass(Link& link, const Record& args, Commands::Answer answer) {
+    constexpr double pause = 1;
+    const Record name = args["userName"].text();
+    withPasswordKey(link, args, [&link, name, answer = std::move(answer)](const std::string& key) {
+        Player* player = link.server.findBy("userName", name);
+        if (!player || player->record["passwordKey"] != key)
+            return void(link.agent().wait(pause, [answer] { answer(refuse(wrongPassword)); }));
+        answer(accountOf(*player));
+        link.server.signIn(link, *player);
+    });
 }
 
 Record resume(Link& link, const Record& args) {

@@ -63,7 +63,9 @@ TEST_F(FriendTest, theListFollowsWhereFriendsAre) {
     const Record club = Record::table({{"type", "clubGame"}, {"args", Record::list({"北京俱乐部"})}});
     act(*ben, "friend.statusFriend", club);
     EXPECT_THAT(list(), ElementsAre("a|b长名字 10北京俱乐部对战中", "安娜 1主界面"));
-    act(*ben, "friend.statusFriend", Record::table({{"type", "elsewhere"}}));
+    const Record endless = Record::list({std::string(100'000, 'x')});
+    for (auto& nowhere : {Record::table({{"type", "elsewhere"}}), Record(club).set("args", endless)})
+        act(*ben, "friend.statusFriend", nowhere);
     EXPECT_EQ(list()[0], "a|b长名字 10北京俱乐部对战中");
     act(*anna, "friend.deleteFriend", Record::table({{"uid", player().uid}}));
     EXPECT_THAT(list(), ElementsAre("a|b长名字 10北京俱乐部对战中"));
@@ -76,9 +78,11 @@ TEST_F(FriendTest, whoWasAwayHearsWhatTheyMissed) {
     server->dropLinks();
     ASSERT_TRUE(until([&] { return !player().online(); }));
     act(*anna, "friend.statusFriend", Record::table({{"type", "cueBox"}}));
-    act(*anna, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", "在吗？"}}));
+    for (int times = 0; times < 100; ++times)
+        act(*anna, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", "在吗？"}}));
     server->faults.away = false;
     ASSERT_TRUE(until([&] { return net().getIsNewMsg(); }));
+    EXPECT_EQ(net().getChatList()[0].chat.size(), 50u) << "the last ones";
     EXPECT_THAT(list(), ElementsAre("安娜 7球杆柜"));
 }
 

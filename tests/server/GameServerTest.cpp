@@ -14,7 +14,67 @@ protected:
         server.reset();
         server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0, 7, firstIsGM});
     }
+
+    // A client that says what it likes, and reads when it likes.
+    struct Client {
+        Socket socket;
+        FrameReader reader;
+        std::string unsent;
+        void ask(const std::string& cmd, Record args = {}) { unsent += packFrame(args.set("cmd", cmd)); }
+    };
+    void play(Client& client, double seconds) {
+        for (double end = machineLoop.now() + seconds; machineLoop.now() < end; machineLoop.advance()) {
+            size_t sent = 0;
+            if (client.socket.connected() == Io::ok) client.socket.send(client.unsent, sent);
+            client.unsent.erase(0, sent);
+        }
+    }
+    // Waits for messages, but not for ever.
+    std::vector<Record> hear(Client& client) {
+        std::vector<Record> messages;
+        std::string bytes, error;
+        for (int tenths = 0; tenths < 100 && messages.empty(); ++tenths) {
+            play(client, 0.1);
+            while (client.socket.receive(bytes) == Io::ok) client.reader.push(std::exchange(bytes, {}));
+            for (Record message; client.reader.next(message, error);) messages.push_back(message);
+        }
+        return messages;
+    }
+    void connect(Client& client) {
+        Client gate;
+        gate.socket.open("127.0.0.1", server->gatePort());
+        client.socket.open("127.0.0.1", uint16_t(hear(gate).at(0)["port"].integer()));
+    }
 };
+
+TEST_F(GameServerTest, WhoGuessesPasswordsOrNeverReadsHoldsUpNobody) {
+    server->mostReceived = 1000;
+    server->commands.addOpen(
+        "test.much", [](server::Link&, const Record&) { return server::data(std::string(100'000, 'x')); });
+    Client guest, thief, deaf;
+    for (Client* client : {&guest, &thief, &deaf}) connect(*client);
+    const Record kim = Record::table({{"userName", "kim"}, {"password", "s3cret"}});
+    guest.ask("user.register", kim);
+    EXPECT_TRUE(hear(guest).at(0)["sid"]);
+    for (int i = 0; i < 300; ++i) {
+        thief.ask("user.loginUserPass", Record::table({{"userName", "kim"}, {"password", i}}));
+        deaf.ask("test.much");
+    }
+    play(thief, 0.1);
+    play(deaf, 5);
+    auto heard = [&](const char* cmd) {
+        return std::ranges::count(server->received, Record(cmd),
+                                  [](const Record& one) { return one["cmd"]; });
+    };
+    EXPECT_LT(heard("user.loginUserPass"), 8);
+    EXPECT_LT(heard("test.much"), 200) << "what the system itself holds for a client is much";
+    guest.ask("user.loginUserPass", kim);
+    EXPECT_EQ(hear(guest).at(0)["uid"], "100001");
+
+    size_t answers = 0;
+    for (size_t more = 1; more > 0 && answers < 300; answers += more) more = hear(deaf).size();
+    EXPECT_EQ(answers, 300u) << "who reads on gets everything";
+}
 
 TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
     const std::string uid = server->create().uid;
@@ -112,6 +172,12 @@ TEST_F(GameServerTest, TheRightIsTheFirstPlayersWhereItIsGivenAtAll) {
     restart(true);
     EXPECT_TRUE(server->players().begin()->second->record["isGM"].flag());
     EXPECT_FALSE(server->create().record["isGM"]);
+
+    Files files({}, folder.path() / "server");
+    restart();
+    EXPECT_EQ(files.write("@data://players/100001.rec", "return {"), "");
+    restart(true);
+    EXPECT_FALSE(server->players().begin()->second->record["isGM"]) << "and nobody inherits it";
 }
 
 } // namespace
