@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -150,7 +151,8 @@ private:
         return found;
     }
 
-    // The cities and the levels of the ladder lead from the weakest of the house to the strongest.
+    // The cities and the levels of the ladder lead from the weakest of the house to the strongest. Those who
+    // fit take turns.
     void meetHouse(Player& player) {
         auto seeker = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
         if (seeker == seekers_.end()) return;
@@ -159,21 +161,22 @@ private:
                              : terms.system == ladder ? 1 - terms.level / 15.0
                                                       : (terms.level - 1) / 6.0;
         const auto& house = server_.house();
-        const double fitting = skill * double(house.size() - 1) + server_.number(-1, 1);
-        Player* guest = nullptr;
-        double distance = 0;
-        for (size_t i = 0; i < house.size(); ++i) {
-            const double away = std::abs(double(i) - fitting);
-            if (find(*house[i]) || (guest && away >= distance)) continue;
-            guest = house[i].get();
-            distance = away;
-        }
-        if (!guest) { // all are at their tables
+        std::vector<size_t> free;
+        for (size_t i = 0; i < house.size(); ++i)
+            if (!find(*house[i])) free.push_back(i);
+        if (free.empty()) { // all are at their tables
             (*seeker)->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
             return;
         }
         const auto found = take(player);
         if (player.get("chip") < terms.stake) return found->answer(refuse(tooFewChips));
+
+        const double best = skill * double(house.size() - 1);
+        std::ranges::stable_sort(free, {}, [best](size_t i) { return std::abs(double(i) - best); });
+        free.resize(std::min<size_t>(free.size(), terms.isLesson() ? 1 : 3));
+        const size_t next = *std::ranges::min_element(free, {}, [this](size_t i) { return lastGame_[i]; });
+        lastGame_[next] = server_.now();
+        Player* guest = house[next].get();
         guest->record.set("chip", std::max(guest->get("chip"), terms.stake));
         guest->brain = newComputer(*guest, skill);
         begin({&player, guest}, terms, {found->answer, [](const Record&) {}});
@@ -218,6 +221,7 @@ private:
     GameServer& server_;
     std::vector<std::unique_ptr<Seeker>> seekers_;
     std::vector<std::unique_ptr<Match>> matches_;
+    std::map<size_t, double> lastGame_; // of each in the house
 };
 
 Match::Terms clubTerms(GameServer& server, int city) {

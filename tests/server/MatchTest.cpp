@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <deque>
+#include <set>
 
 #include "physics/Outcome.h"
 #include "server/computer.h"
@@ -172,6 +173,19 @@ TEST_F(MatchTest, WhoHasSpentTheStakeWhileWaitingDoesNotPlay) {
     EXPECT_FALSE(ask(second, "play.apply", Record::table({{"id", 3}}))) << "still waits";
     EXPECT_EQ(answer["err"], 130106);
     EXPECT_EQ(first.get("chip"), 10);
+}
+
+TEST_F(MatchTest, PeopleOfTheHouseTakeTurns) {
+    server::Player& player = server->create();
+    std::vector<std::string> met;
+    for (int match = 0; match < 4; ++match) {
+        server->ask(player, "play.apply", Record::table({{"id", 1}}),
+                    [&](const Record& reply) { met.push_back(reply["enemy"]["uid"].text()); });
+        wait(4);
+        ask(player, "play.give_up");
+    }
+    EXPECT_EQ(std::set<std::string>(met.begin(), met.end()).size(), 3u);
+    EXPECT_EQ(met.front(), met.back());
 }
 
 TEST_F(MatchTest, AServerThatStopsInAMatchGivesTheStakesBack) {
