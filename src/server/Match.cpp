@@ -80,7 +80,7 @@ void Match::beginTurn(double motion) {
     const double length = turnTime + motion + lag;
     turnEnds_ = server_.now() + length;
     turn_.cancel();
-    turn_ = agent_.wait(length, [this] { apply(referee_.timeOut()); });
+    turn_ = agent_.wait(length, [this, seat = referee_.turn()] { apply(seat, referee_.timeOut()); });
 }
 
 int Match::show(int seat, const std::string& cmd, const Record& message) {
@@ -123,16 +123,18 @@ void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueB
         potted += (referee_.mapFlag() & ~flag) >> ball & 1;
     if (potted > 0 && !terms.isLesson())
         player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.city()}}));
+    Shots& shots = seats_[size_t(seat)].shots;
     if (!verdict.foul) {
-        Shots& shots = seats_[size_t(seat)].shots;
         ++shots.all;
         shots.potting += potted > 0;
     }
+    shots.isClearance = verdict.isClearance;
     restsAt_ = server_.now() + verdict.seconds;
-    apply(verdict);
+    apply(seat, verdict);
 }
 
-void Match::apply(const Referee::Verdict& verdict) {
+void Match::apply(int shooter, const Referee::Verdict& verdict) {
+    if (verdict.foul) ++seats_[size_t(shooter)].shots.fouls;
     if (verdict.winner)
         return end(*verdict.winner, verdict.isEarly ? End::early : verdict.foul ? End::foul : End::eight);
     tellTurn(verdict.foul ? "foul" : verdict.chosen ? "select" : verdict.changes ? "turn" : "", verdict.foul);

@@ -56,8 +56,10 @@ public:
         std::optional<Record> praise; // what the praise report was answered
     };
     Wish& wish(int seat) { return seats_[size_t(seat)].wish; }
-    struct Shots { // without a foul
-        int all = 0, potting = 0;
+    struct Shots {
+        int all = 0, potting = 0; // without a foul
+        int fouls = 0;
+        bool isClearance = false; // the last one
     };
     Shots shots(int seat) const { return seats_[size_t(seat)].shots; }
     std::function<void(Match&, int winner, bool gaveUp)> onEnd;
@@ -74,7 +76,8 @@ private:
     void tellTurn(const char* detail, int foul = 0);
     void beginTurn(double motion);
     void play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall);
-    void apply(const Referee::Verdict& verdict);
+    void apply(int shooter, const Referee::Verdict& verdict);
+    void leave(int seat);
     // What decided it: the winner is told by this number, the loser by the next one.
     enum class End { eight = 104011, early = 104021, foul = 104031, left = 104041 };
     void end(int winner, End how);

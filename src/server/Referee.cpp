@@ -17,6 +17,9 @@ constexpr int eight = 8, spots = 7, stripes = 15;
 int groupOf(int ball) {
     return ball < eight ? spots : stripes;
 }
+int ballsOf(int group) { // as bits
+    return group == spots ? 0x00fe : 0xfe00;
+}
 } // namespace
 
 Referee::Referee(const std::function<double()>& random, int breaker) : turn_(breaker) {
@@ -28,6 +31,7 @@ Referee::Referee(const pool::Physics& table, int group)
       turn_(0),
       ballInHand_(false),
       isBreak_(false),
+      gone_(mapFlag()),
       groups_{group, group ? spots + stripes - group : 0} {}
 
 uint16_t Referee::mapFlag() const {
@@ -39,10 +43,12 @@ uint16_t Referee::mapFlag() const {
 
 bool Referee::isCleared(int seat) const {
     const int group = groups_[size_t(seat)];
-    if (group == 0) return false;
-    for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
-        if (ball != eight && groupOf(ball) == group && table_.isInPlay(ball)) return false;
-    return true;
+    return group != 0 && !(ballsOf(group) & ~mapFlag());
+}
+
+void Referee::change() {
+    turn_ = 1 - turn_;
+    gone_ = mapFlag();
 }
 
 pool::Targets Referee::targets(int seat) const {
@@ -70,7 +76,7 @@ void Referee::spot(int ball, double x) {
 
 Referee::Verdict Referee::foul(Foul foul, double seconds) {
     if (!table_.isInPlay(0) || isBreak_) spot(0, BREAKZEROX);
-    turn_ = 1 - turn_;
+    change();
     ballInHand_ = true;
     Verdict verdict;
     verdict.foul = foul;
@@ -105,6 +111,7 @@ Referee::Verdict Referee::play(const pool::Shot& shot, std::optional<Vec> cueBal
             verdict.foul = wrong;
             verdict.isEarly = !wasCleared;
             verdict.winner = wasCleared && wrong == none ? shooter : 1 - shooter;
+            verdict.isClearance = verdict.winner == shooter && !(gone_ & ballsOf(groups_[size_t(shooter)]));
             return verdict;
         }
         spot(eight, -BREAKZEROX);
@@ -120,7 +127,7 @@ Referee::Verdict Referee::play(const pool::Shot& shot, std::optional<Vec> cueBal
         goesOn = std::ranges::any_of(outcome.potted, [&](int ball) { return groupOf(ball) == group; });
     }
     verdict.changes = !goesOn;
-    if (verdict.changes) turn_ = 1 - turn_;
+    if (verdict.changes) change();
     return verdict;
 }
 

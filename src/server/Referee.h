@@ -28,9 +28,10 @@ public:
     };
     struct Verdict {
         Foul foul = none;
-        bool isEarly = false; // the 8 was potted before its time
-        bool changes = false; // the other one is at the table now
-        bool chosen = false;  // the groups are decided
+        bool isEarly = false;     // the 8 was potted before its time
+        bool changes = false;     // the other one is at the table now
+        bool chosen = false;      // the groups are decided
+        bool isClearance = false; // won in one visit, from the first ball of the group to the 8
         std::optional<int> winner;
         double seconds = 0; // until all balls rest
     };
@@ -51,6 +52,7 @@ public:
 
 private:
     bool isCleared(int seat) const;
+    void change();
     void choose(const pool::Outcome& outcome);
     void spot(int ball, double x);
     Verdict foul(Foul foul, double seconds);
@@ -58,6 +60,7 @@ private:
     pool::Physics table_;
     int turn_;
     bool ballInHand_ = true, isBreak_ = true;
+    uint16_t gone_ = 0; // as the present visit began
     std::array<int, 2> groups_{};
 };
 

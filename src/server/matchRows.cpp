@@ -12,6 +12,7 @@
 #include "server/Match.h"
 #include "server/computer.h"
 #include "server/ladder.h"
+#include "server/stat.h"
 
 namespace server {
 
@@ -204,9 +205,7 @@ private:
             if (match.terms.isLesson()) continue;
             const bool won = seat == winner;
             player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
-            Record& stat = player.record.at("stat");
-            for (const char* count : {won ? "win" : "lose", "times"})
-                stat.set(count, stat[count].number() + 1);
+            countMatch(player, won, match.shots(seat));
             const bool isLadder = match.terms.system == ladder;
             if (isLadder) countLadderMatch(player, won);
             // On the ladder, the level that the match has led to.
@@ -277,10 +276,8 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
     paid = data(Record::table({{"chipNum", chips}}));
     if (match->terms.isLesson()) return *paid;
 
-    constexpr double best = 100;
     Record facts = Record::table(
         {{"city", match->terms.city()}, {"praise", praises}, {"praiseChip", chips[1].number()}});
-    Record& powers = player.record.at("stat").at("attr");
     int left = praises;
     for (size_t type = 0; type < std::size(praiseTypes); ++type) {
         const Record& told = args["praiseInfo"]["praiseTypeList"][std::to_string(type)];
@@ -288,7 +285,7 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
         left -= count;
         const char* name = praiseTypes[type];
         facts.set(name, count);
-        if (count > 0) powers.set(name, std::min(best, powers[name].number() + count));
+        countPraise(player, name, count);
     }
     player.did("praise", facts);
     return *paid;

@@ -5,6 +5,7 @@
 
 #include "server/Commands.h"
 #include "server/GameServer.h"
+#include "server/stat.h"
 #include "session/limitString.h"
 
 namespace server {
@@ -12,6 +13,10 @@ namespace server {
 namespace {
 
 constexpr double vipGems = 60;
+
+// The powers are judged anew after so many matches. A praise in each of them makes the best.
+constexpr int roundOfMatches = 20;
+constexpr double best = 100, praisePoints = best / roundOfMatches, foulPoints = 1;
 
 // What the client keeps of its player. Nothing else of the record leaves the server.
 constexpr const char* profileKeys[] = {"lv",
@@ -56,6 +61,7 @@ void newcomer(Record& player) {
     start("talkPacks", Record::list());
     start("guide", Record::table());
     start("ring", "12599001");
+    if (!player["stat"].has("points")) player.at("stat").set("points", Record::table()).set("times", 0);
 }
 
 Record getInfo(Player& player, const Record&) {
@@ -109,6 +115,34 @@ Record setInitialTalkPack(Player& player, const Record& args) {
     player.record.set("talkPacks", Record::list({id}));
     return data(player.record["talkPacks"]);
 }
+
+// Points of the present round. The praise of its last match comes when that is over.
+void addPoints(Player& player, const std::string& power, double points) {
+    Record& stat = player.record.at("stat");
+    stat.at("points").set(power, stat["points"][power].number() + points);
+    if (stat["times"].integer() != 0 || player.brain) return;
+    for (const char* praise : praises)
+        stat.at("attr").set(praise, std::min(best, stat["points"][praise].number()));
+}
+
+} // namespace
+
+void countMatch(Player& player, bool won, const Match::Shots& shots) {
+    Record& stat = player.record.at("stat");
+    auto add = [&stat](const char* name, int more) { stat.set(name, stat[name].number() + more); };
+    add(won ? "win" : "lose", 1);
+    add("perfect", shots.isClearance);
+    const int times = stat["times"].integer() + 1;
+    if (times == 1) stat.set("points", Record::table());
+    stat.set("times", times % roundOfMatches);
+    addPoints(player, "faultPraise", shots.fouls * foulPoints);
+}
+
+void countPraise(Player& player, const std::string& power, int count) {
+    addPoints(player, power, count * praisePoints);
+}
+
+namespace {
 
 Record getStatInfo(Player& player, const Record&) {
     const Record& stat = player.record["stat"];

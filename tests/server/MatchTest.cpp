@@ -307,6 +307,33 @@ TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
     }
 }
 
+// The last match counts with its praise, which is reported after its end.
+TEST_F(MatchTest, PowersAreJudgedAnewAfterTwentyMatches) {
+    server::Player* players[] = {&server->create(), &server->create()};
+    auto powers = [&](const char* name) {
+        double sum = 0;
+        for (server::Player* player : players) sum += player->record["stat"]["attr"][name].number();
+        return sum;
+    };
+    const Record praise =
+        Record::table({{"praiseLevelList", Record::table({{"0", Record::list({1, 0, 0, 0})}})},
+                       {"praiseTypeList", Record::table({{"0", 1}})}});
+    for (int match = 1; match <= 20; ++match) {
+        for (server::Player* player : players) server->ask(*player, "play.apply", {}, [](const Record&) {});
+        for (server::Player* player : players) ask(*player, "play.ready");
+        for (server::Player* player : players) // one of them breaks
+            ask(*player, "play.hit", tableMessages::messageOf(pool::Shot{50000, ONE, 0}));
+        EXPECT_EQ(powers("breakPraise") + powers("faultPraise"), 0);
+        ask(*players[0], "play.give_up");
+        for (server::Player* player : players)
+            ask(*player, "praise.clubPraiseReward", Record::table({{"praiseInfo", praise}}));
+        for (server::Player* player : players)
+            EXPECT_EQ(ask(*player, "userProfile.getStatInfo")["data"]["times"], match % 20);
+    }
+    EXPECT_GT(powers("breakPraise"), 50);
+    EXPECT_EQ(powers("breakPraise") / 5 + powers("faultPraise"), 20);
+}
+
 TEST_F(MatchTest, AShotBeforeTheBallsRestWaitsForThem) {
     server::Player &first = server->create(), &second = server->create();
     for (server::Player* player : {&first, &second})
