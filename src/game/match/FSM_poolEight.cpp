@@ -75,6 +75,12 @@ bool FSM_poolEight::isResultQueued() const {
     return std::ranges::any_of(msgQueue, [](const Message& message) { return isResult(message.event); });
 }
 
+void FSM_poolEight::skipToResult() {
+    const auto result =
+        std::ranges::find_if(msgQueue, [](const Message& message) { return isResult(message.event); });
+    msgQueue.erase(msgQueue.begin(), result);
+}
+
 void FSM_poolEight::turn(const Record& push, int player) {
     const std::string detail = push["detail"].text();
     setCurrentState(player == 0 ? PLAYER0 : PLAYER1);

@@ -17,6 +17,7 @@ public:
     // The player has come back, and knows the table as it is now: what was still to be shown of it is over.
     void forgetTable();
     bool isResultQueued() const;
+    void skipToResult(); // what was still to be shown before it is over
     static bool isResult(const std::string& event) { return event == "play.win" || event == "play.lose"; }
 
 private:

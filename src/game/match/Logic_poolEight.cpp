@@ -48,6 +48,7 @@ void Logic_poolEight::startGame(const Record& matchData) {
         isHeld_ ? held_.push_back(push) : fsm_->onReceive(push["cmd"].text(), push);
     });
     listeners_ += clubNet().onDisconnect.add([this] {
+        hold(); // whoever comes back sees how it stands, not what was missed
         notCanHitState();
         evRefreeTip(401001);
     });
@@ -77,7 +78,12 @@ bool Logic_poolEight::isResultQueued() const {
 }
 
 void Logic_poolEight::close() {
-    if (isResulted_ || isResultQueued()) return;
+    if (isResulted_) return;
+    if (isResultQueued()) {
+        fsm_->skipToResult();
+        if (isShooting()) openGate(); // the result waits for no shot of before
+        return;
+    }
     isBroken_ = true;
     setResult("lose");
     evRefreeTip(104003);
@@ -146,6 +152,7 @@ void Logic_poolEight::release(int force) {
 }
 
 void Logic_poolEight::rejoin(const Record& err, const Record& state) {
+    resume();
     if (isResulted_) return;
     if (err) {
         if (isOver(err)) close();

@@ -62,6 +62,7 @@ void MatchGame::listen() {
         [this](const std::string& talkID) { table_->enemyTalk(Config_talk::getSoundData(talkID)); });
     listeners_ += table.evReline.add([this](const Record& state) { resync(state); });
     listeners_ += praise_->evPraise.add([this](int type, int level) {
+        if (isOver_) return; // the balls of a shot that was cut short still rolled
         const int shooter = turn_.value_or(0);
         ++report_.praiseLevelList[size_t(shooter)][size_t(level - 1)];
         if (shooter == 0) ++report_.praiseTypeList[size_t(type)];
