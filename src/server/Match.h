@@ -35,7 +35,8 @@ public:
     bool has(const Player& player) const {
         return seats_[0].player == &player || seats_[1].player == &player;
     }
-    bool isOver() const { return winner_.has_value(); }
+    bool isOver() const { return winner_.has_value() || isOff_; }
+    bool isOff() const { return isOff_; } // somebody never came: the stakes are back
     std::optional<int> winner() const { return winner_; }
     void tellEnd(int seat) const; // how it was won or lost, once more
 
@@ -47,11 +48,13 @@ public:
     int talk(int seat, const Record& message);
     Record reline(int seat) const;
     int giveUp(int seat);
+    bool callOff(int seat); // only before that player has come to the table
     void connected(int seat, bool online);
 
     // After the result.
     struct Wish {
         std::function<void(Record)> rematch; // who waits for another one
+        Timer absence;                       // the line is cut: nothing begins meanwhile
         bool hasLeft = false;
         std::optional<Record> praise; // what the praise report was answered
     };
@@ -63,6 +66,7 @@ public:
     };
     Shots shots(int seat) const { return seats_[size_t(seat)].shots; }
     std::function<void(Match&, int winner, bool gaveUp)> onEnd;
+    std::function<void(Match&)> onCallOff;
 
 private:
     struct Seat {
@@ -91,6 +95,7 @@ private:
     double turnEnds_ = 0, restsAt_ = 0;
     pool::Shot shown_; // the aim and the spin of who is at the table
     std::optional<int> winner_;
+    bool isOff_ = false;
     End how_ = End::eight;
 };
 

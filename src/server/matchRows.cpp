@@ -27,10 +27,14 @@ constexpr int lessons = 8;            // the number of the lessons' club
 class Matches {
 public:
     explicit Matches(GameServer& server) : server_(server) {
-        server.evFreshStart.always([this](Player& player) { leave(player); });
+        server.evFreshStart.always([this](Player& player) { cancel(player); });
         server.evPresence.always([this](Player& player, bool online) {
-            if (Match* match = find(player)) match->connected(match->seatOf(player), online);
-            if (!online) awaitReturn(player);
+            Match* match = find(player);
+            if (!match) return;
+            match->connected(match->seatOf(player), online);
+            if (!online) return awaitReturn(player);
+            match->wish(match->seatOf(player)).absence.cancel();
+            playAgain(*match);
         });
     }
 
@@ -70,9 +74,14 @@ public:
         const int seat = match->seatOf(player);
         match->giveUp(seat);
         match->wish(seat).hasLeft = true;
-        if (auto answer = std::exchange(match->wish(seat).rematch, {})) answer(refuse(cancelled));
-        Match::Wish& other = match->wish(1 - seat);
-        if (!other.hasLeft) match->player(1 - seat).tell(other.rematch ? "play.cancelReplay" : "play.quit");
+        if (!withdraw(*match) && !match->wish(1 - seat).hasLeft) match->player(1 - seat).tell("play.quit");
+    }
+
+    // The same by who can't know yet that a rematch has begun.
+    void cancel(Player& player) {
+        Match* match = find(player);
+        if (match && match->callOff(match->seatOf(player))) match->wish(match->seatOf(player)).hasLeft = true;
+        leave(player);
     }
 
     void reapply(Player& player, Commands::Answer answer) {
@@ -81,21 +90,14 @@ public:
         if (player.get("chip") < match->terms.stake) return answer(refuse(tooFewChips));
         const int seat = match->seatOf(player);
         Match::Wish &own = match->wish(seat), &other = match->wish(1 - seat);
-        if (other.hasLeft || match->player(1 - seat).get("chip") < match->terms.stake) {
-            player.tell("play.quit"); // nobody waits for who can't come
-            return answer(refuse(noMatch));
-        }
         own.rematch = std::move(answer);
-        if (!other.rematch) {
-            match->player(1 - seat).tell("play.otherReplay");
-            return awaitReturn(match->player(1 - seat));
-        }
-        own.hasLeft = other.hasLeft = true;
-        auto data = [](Commands::Answer answer) {
-            return [answer = std::move(answer)](Record reply) { answer(server::data(std::move(reply))); };
-        };
-        begin({&match->player(0), &match->player(1)}, match->terms,
-              {data(std::move(match->wish(0).rematch)), data(std::move(match->wish(1).rematch))});
+        // Nobody waits for who can't come.
+        if (other.hasLeft || match->player(1 - seat).get("chip") < match->terms.stake)
+            return void(withdraw(*match));
+        own.absence.cancel();
+        if (other.rematch) return playAgain(*match);
+        match->player(1 - seat).tell("play.otherReplay");
+        awaitReturn(match->player(1 - seat));
     }
 
     // The player's match, until they have left its result.
@@ -125,17 +127,40 @@ private:
         return seeker;
     }
 
-    // Whose line stays cut can't agree to a rematch: the other one doesn't wait for it.
+    // Once both want it, and both are there.
+    void playAgain(Match& match) {
+        Match::Wish &one = match.wish(0), &other = match.wish(1);
+        if (!one.rematch || !other.rematch || one.absence.active() || other.absence.active()) return;
+        // The chips may have gone elsewhere while they waited.
+        for (int seat : {0, 1})
+            if (match.player(seat).get("chip") < match.terms.stake) return void(withdraw(match));
+        one.hasLeft = other.hasLeft = true;
+        auto data = [](Commands::Answer answer) {
+            return [answer = std::move(answer)](Record reply) { answer(server::data(std::move(reply))); };
+        };
+        begin({&match.player(0), &match.player(1)}, match.terms,
+              {data(std::move(one.rematch)), data(std::move(other.rematch))});
+    }
+
+    // There will be no rematch. False when nobody wanted one.
+    static bool withdraw(Match& match) {
+        if (!match.wish(0).rematch && !match.wish(1).rematch) return false;
+        for (int seat : {0, 1}) {
+            Match::Wish& wish = match.wish(seat);
+            if (auto answer = std::exchange(wish.rematch, {})) answer(refuse(cancelled));
+            if (!wish.hasLeft) match.player(seat).tell("play.cancelReplay");
+        }
+        return true;
+    }
+
+    // With somebody whose line stays cut there is no rematch, whoever wants it.
     void awaitReturn(Player& player) {
-        if (player.online()) return;
-        player.agent.wait(longestAbsence, [this, &player] {
-            Match* match = find(player);
-            if (!match || player.online()) return;
-            const int waiting = 1 - match->seatOf(player);
-            auto answer = std::exchange(match->wish(waiting).rematch, {});
-            if (!answer) return;
-            answer(refuse(cancelled));
-            match->player(waiting).tell("play.cancelReplay");
+        Match* match = find(player);
+        if (!match || player.online()) return;
+        Timer& absence = match->wish(match->seatOf(player)).absence;
+        absence.cancel();
+        absence = player.agent.wait(longestAbsence, [this, &player] {
+            if (Match* match = find(player)) withdraw(*match);
         });
     }
 
@@ -193,15 +218,26 @@ private:
         }
         Match& match = *matches_.emplace_back(std::make_unique<Match>(server_, players, terms));
         match.onEnd = [this](Match& over, int winner, bool gaveUp) { settle(over, winner, gaveUp); };
+        match.onCallOff = [](Match& off) {
+            for (int seat : {0, 1}) {
+                off.player(seat).gain("chip", off.terms.stake);
+                release(off, seat);
+            }
+        };
         for (int seat : {0, 1}) answers[size_t(seat)](match.dataFor(seat));
+    }
+
+    // From the stake; people of the house leave at once.
+    static void release(Match& match, int seat) {
+        match.player(seat).record.set("staked", 0);
+        if (match.player(seat).brain) match.wish(seat).hasLeft = true;
     }
 
     void settle(Match& match, int winner, bool gaveUp) {
         match.player(winner).gain("chip", 2 * match.terms.stake);
         for (int seat : {0, 1}) {
             Player& player = match.player(seat);
-            if (player.brain) match.wish(seat).hasLeft = true;
-            player.record.set("staked", 0);
+            release(match, seat);
             if (match.terms.isLesson()) continue;
             const bool won = seat == winner;
             player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
@@ -322,7 +358,7 @@ void addMatchRows(GameServer& server) {
         matches->reapply(player, std::move(answer));
     });
     commands.add("play.cancel", [matches](Player& player, const Record&) {
-        matches->leave(player);
+        matches->cancel(player);
         return Record();
     });
     commands.add("play.pvpping", [](Player&, const Record&) { return Record(); });
@@ -350,7 +386,9 @@ void addMatchRows(GameServer& server) {
                          if (!match) return answer(refuse(noMatch));
                          const int seat = match->seatOf(player);
                          if (!match->isOver()) return answer(act(*match, seat));
+                         if (match->isOff()) return answer(refuse(cancelled));
                          match->tellEnd(seat);
+                         if (match->wish(1 - seat).hasLeft) player.tell("play.quit");
                          player.agent.nextFrame([answer = std::move(answer)] { answer(refuse(noMatch)); });
                      });
     };

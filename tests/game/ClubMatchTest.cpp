@@ -150,6 +150,43 @@ TEST_F(ClubMatchTest, endsInARematch) {
     EXPECT_EQ(player().get("chip"), chips - 50);
 }
 
+// One of the two leaves the result as the other one agrees to a rematch. Whoever has come to the new table
+// finds the way back.
+TEST_F(ClubMatchTest, costsNothingWhenARematchIsNeverEntered) {
+    for (const char* who : {"the player leaves", "the other leaves", "the other leaves later"}) {
+        SCOPED_TRACE(who);
+        const double chips = the<UserInfo>().getChip();
+        server::Player& other = opponent();
+        auto ask = [&](const char* cmd) { server->ask(other, cmd, {}, [](const Record&) {}); };
+        findOpponent();
+        ask("play.give_up");
+        waitForResult();
+        if (who == std::string("the player leaves")) {
+            tapOn("btn_resultBg_right");
+            tap(part("btn_resultBg_left"));
+            ask("play.reapply");
+        } else {
+            ask("play.reapply");
+            play(0.5);
+            tap(part("btn_resultBg_right"));
+            ASSERT_TRUE(until([this] { return player().get("staked") > 0; }, 2));
+            if (who == std::string("the other leaves later")) {
+                ASSERT_TRUE(untilLoaded([] { return isThere("btn_titleBg_tunning"); }));
+                play(2);
+            }
+            ask("play.cancel");
+            ASSERT_TRUE(untilLoaded(
+                [] { return isThere("txt_gameMsg") && text("txt_gameMsg") == "对手没有来，这一局不算"; }));
+            play(0.5);
+            look("club_called_off");
+        }
+        ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
+        play(1);
+        EXPECT_EQ(player().get("chip"), chips + 50);
+        EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip"));
+    }
+}
+
 TEST_F(ClubMatchTest, doesntWaitForARematchWithWhoHasGone) {
     server::Player& other = opponent(); // without a line
     findOpponent();
@@ -176,9 +213,10 @@ TEST_F(ClubMatchTest, isWonBeforeTheBreak) {
     server::Player& other = opponent();
     tap(part("btn_readyStart_start"));
     ASSERT_TRUE(until([&] { return player().get("staked") > 0; }));
-    server->ask(other, "play.give_up", {}, [](const Record&) {});
+    for (const char* cmd : {"play.give_up", "play.cancel"}) server->ask(other, cmd, {}, [](const Record&) {});
     ASSERT_TRUE(untilLoaded([] { return isThere("btn_titleBg_tunning"); }));
     waitForResult();
+    EXPECT_FALSE(part("btn_resultBg_right").visible()) << "nobody is there for a rematch";
     EXPECT_EQ(the<UserInfo>().getChip(), chips + 50);
     EXPECT_EQ(player().get("chip"), chips + 50);
 }

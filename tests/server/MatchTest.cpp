@@ -164,6 +164,45 @@ TEST_F(MatchTest, TheStakeIsNeverLostOrDoubled) {
     }
 }
 
+// The first one wants a rematch, and is gone when the other one agrees: nobody pays for a match to which
+// somebody never comes, and nobody waits for it.
+TEST_F(MatchTest, ARematchWithWhoHasGoneCostsNothing) {
+    server::Player *first = nullptr, *second = nullptr;
+    auto quiet = [](const Record&) {};
+    auto cut = [&](bool isCut) { server->evPresence(*first, !isCut); };
+    auto agree = [&] { server->ask(*second, "play.reapply", {}, quiet); };
+    const struct {
+        const char* name;
+        std::function<void()> act;
+        const char* told;
+    } cases[] = {
+        {"cut off for long", [&] { cut(true), wait(90), agree(), wait(30); }, "play.cancelReplay"},
+        {"cut off for good", [&] { cut(true), agree(), wait(30); }, "play.cancelReplay"},
+        {"leaves meanwhile", [&] { agree(), ask(*first, "play.cancel"); }, "play.quit"},
+        {"leaves while cut off", [&] { cut(true), agree(), wait(5), cut(false), ask(*first, "play.cancel"); },
+         "play.quit"},
+        {"starts again", [&] { agree(), server->evFreshStart(*first); }, "play.quit"},
+        {"never arrives", [&] { agree(), ask(*second, "play.ready"), wait(70); }, "play.quit"},
+    };
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        first = &server->create(), second = &server->create();
+        const double had = first->get("chip"), stake = 400;
+        for (server::Player* player : {first, second})
+            server->ask(*player, "play.apply", Record::table({{"id", 3}}), quiet);
+        ask(*first, "play.give_up");
+        server->ask(*first, "play.reapply", {}, quiet);
+        test.act();
+        EXPECT_EQ(first->get("chip"), had - stake);
+        EXPECT_EQ(second->get("chip"), had + stake);
+        std::string told;
+        second->brain = [&told](const Record& push) { told = push["cmd"].text(); };
+        second->hearWaiting();
+        EXPECT_EQ(told, test.told);
+        EXPECT_EQ(ask(*second, "play.ready")["err"] == 21001, told == "play.quit");
+    }
+}
+
 TEST_F(MatchTest, WhoHasSpentTheStakeWhileWaitingDoesNotPlay) {
     server::Player &first = server->create(), &second = server->create();
     Record answer;

@@ -51,7 +51,7 @@ void Logic_guideClubGame::bookLoss(std::function<void()> done) {
 }
 
 // Nobody is left alone at a table where nothing happens.
-void Logic_guideClubGame::refused() {
+void Logic_guideClubGame::refused(const Record&) {
     constexpr int cutOff = 104003;
     scene_->titleBgWidget->titleMaster->talkRemove();
     tell(cutOff);

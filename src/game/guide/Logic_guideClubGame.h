@@ -14,7 +14,7 @@ private:
     void showResult(const ClubOutcome& outcome) override;
     void report(const std::string& clubID, GameNet::Callback done) override;
     void leave() override;
-    void refused() override;
+    void refused(const Record& err) override;
     void bookLoss(std::function<void()> done) override;
     void say(const char* guideID);
 

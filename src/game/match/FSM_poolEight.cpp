@@ -24,7 +24,9 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
         {"play.lose", [this](const Record& push) { end(push, "lose", 104002); }},
         {"play.offline", [this](const Record&) { pool8_.evRefreeTip(201001); }},
         {"play.online", [this](const Record&) { pool8_.evRefreeTip(201002); }},
-        {"play.talk", [this](const Record& push) { pool8_.evTalk(push["data"]["talkID"].text()); }}};
+        {"play.talk", [this](const Record& push) { pool8_.evTalk(push["data"]["talkID"].text()); }},
+        // Without an end: the server knows why.
+        {"play.quit", [this](const Record&) { pool8_.reline(); }}};
     stateTransitionFunc = {{PLAYER0, both},
                            {PLAYER1, both},
                            {END,

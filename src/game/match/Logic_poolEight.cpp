@@ -52,10 +52,11 @@ void Logic_poolEight::startGame(const Record& matchData) {
         notCanHitState();
         evRefreeTip(401001);
     });
-    listeners_ += clubNet().onLogined.add([this] {
-        clubNet().reline(
-            rtAgent.guard([this](const Record& err, const Record& state) { rejoin(err, state); }));
-    });
+    listeners_ += clubNet().onLogined.add([this] { reline(); });
+}
+
+void Logic_poolEight::reline() {
+    clubNet().reline(rtAgent.guard([this](const Record& err, const Record& state) { rejoin(err, state); }));
 }
 
 void Logic_poolEight::setReady() {
@@ -87,6 +88,15 @@ void Logic_poolEight::close() {
     isBroken_ = true;
     setResult("lose");
     evRefreeTip(104003);
+}
+
+void Logic_poolEight::callOff() {
+    if (std::exchange(isResulted_, true)) return;
+    clubNet().finishHeartBeat();
+    cancelFreeBall(0);
+    notCanHitState();
+    evCallOff();
+    evRefreeTip(104004);
 }
 
 void Logic_poolEight::setPlayer(int player) {
@@ -156,6 +166,7 @@ void Logic_poolEight::rejoin(const Record& err, const Record& state) {
     if (isResulted_) return;
     if (err) {
         if (isOver(err)) close();
+        if (isCalledOff(err)) callOff();
         return;
     }
     if (!isStart_) return; // the first turn is still to be told

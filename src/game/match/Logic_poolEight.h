@@ -26,6 +26,7 @@ public:
     Event<bool> evQuit;                 // false: the opponent has left the result
     Event<const std::string&> evTalk;   // the opponent says a line
     Event<const Record&> evReline;      // back in the match, with the server's state of it
+    Event<> evCallOff;                  // the opponent never came: nothing was played for
 
     void startGame(const Record& matchData);
     void openGate() { fsm_->setBallMoving(false); } // the opening is over: messages may change the table
@@ -35,8 +36,10 @@ public:
     // Messages are kept, unseen, until `resume`.
     void hold();
     void resume();
+    void reline(); // asks for the server's state
     // A refusal says that the match is over: it is lost, unless its end waits among the messages.
     void close();
+    void callOff();
     bool isResultQueued() const;
     bool isBroken() const { return isBroken_; } // it ended so: only the server knows what became of the stake
 
@@ -54,8 +57,9 @@ public:
     void placeCueBall(bool isBreak);
     void showHand() { ball(0).showHand(); }
     Net_club& clubNet() { return the<Net_club>(); }
-    // Whether this error says that the match is over.
+    // Whether this error says that the match is over, or that it doesn't take place.
     static bool isOver(const Record& err);
+    static bool isCalledOff(const Record& err) { return err.integer() == 21001; }
 
 private:
     bool isPlayers() const override { return player_ == 0; }

@@ -58,6 +58,7 @@ void MatchGame::listen() {
         if (ball != 0) markPotted(ball);
     });
     listeners_ += table.evResult.add([this](const std::string& result) { end(result); });
+    listeners_ += table.evCallOff.add([this] { callOff(); });
     listeners_ += table.evTalk.add(
         [this](const std::string& talkID) { table_->enemyTalk(Config_talk::getSoundData(talkID)); });
     listeners_ += table.evReline.add([this](const Record& state) { resync(state); });
@@ -94,7 +95,7 @@ void MatchGame::open() {
     auto ready = [this](Callback done) {
         table_->startGame(matchData_);
         table_->clubNet().ready(rtAgent.guard([this, done](const Record& err, const Record&) {
-            if (err && !Logic_poolEight::isOver(err)) return refused();
+            if (err && !Logic_poolEight::isOver(err)) return refused(err);
             err ? table_->close() : table_->setReady();
             done();
         }));
@@ -136,12 +137,23 @@ void MatchGame::resync(const Record& state) {
 }
 
 void MatchGame::end(const std::string& result) {
+    clearTable();
+    settle(result);
+}
+
+void MatchGame::clearTable() {
     isOver_ = true;
     scene_->countDownLogic->cancel();
     closeQuestion();
     scene_->menuLogic->clubMenuShowOrHide(); // it lies over the last word, the cues over the result
     the<GameDirector>().evEnter();
-    settle(result);
+}
+
+// The stakes are back: the server knows how much that makes.
+void MatchGame::callOff() {
+    clearTable();
+    the<UserInfo>().getInfo();
+    whenRead([this] { leave(); });
 }
 
 void MatchGame::whenRead(std::function<void()> done) {

@@ -34,7 +34,10 @@ protected:
     virtual void report(const std::string& clubID, GameNet::Callback done) {
         the<Net_praise>().clubPraiseReward(clubID, report_, std::move(done));
     }
-    virtual void refused() {} // the server doesn't let the match begin; the player can still leave
+    // The server doesn't let the match begin. The player can still leave.
+    virtual void refused(const Record& err) {
+        if (Logic_poolEight::isCalledOff(err)) table_->callOff();
+    }
     bool isOver() const { return isOver_; }
 
     Own<Logic_poolEight> table_;
@@ -51,6 +54,8 @@ private:
     void markPotted(int ball);
     void resync(const Record& state);
     void end(const std::string& result);
+    void clearTable();
+    void callOff();
     void confirmExit() override;
     void giveUp();
     void goBack();
