@@ -1,4 +1,7 @@
 """The goods of the shop, and the voice packs that it sells."""
+import pathlib
+import re
+
 from drops import templates as drops
 
 CARD = "11602001"
@@ -7,7 +10,7 @@ GOODS = (("碎片", "chip", 500, "46104008"), ("碎片", "chip", 950, "46104012"
          ("碎片", "gem", 45, "46104022"), ("碎片", "gem", 10, "46104012"), ("绿色配件", "chip", 800, "26107031"),
          ("蓝色配件", "gem", 15, "36107032"), ("紫色配件", "gem", 60, "46107033"), ("橙色配件", "gem", 240, "56107034"),
          ("蓝色大轮", "gem", 20, "36107013"), ("蓝色皮头", "gem", 20, "36107018"), ("紫色先角", "gem", 80, "46107023"))
-PACKS = 10
+PACKS = pathlib.Path(__file__).resolve().parent.parent / "data/templateData/talkPack"
 PACK_PRICE = 60
 
 
@@ -25,6 +28,7 @@ def templates():
     # A VIP gets 60 gems a day: a week must cost more than those.
     yield item(CARD, "天VIP", ["gem", 450], 7, "16113007",
                icon={"path": "res://ani/asset/dynamic/img/icon_reward/", "image": "", "sprite": ["icon_month_card.png"]})
-    for pack in range(1, PACKS + 1):
-        yield item(f"11603{pack:03}", "语音包", ["gem", PACK_PRICE], 1, f"103{pack:02}001",
+    for pack, file in enumerate(sorted(PACKS.glob("*.rec")), 1):
+        name = re.search(r'\bname *= *"([^"]+)"', file.read_text())[1]
+        yield item(f"11603{pack:03}", name, ["gem", PACK_PRICE], 1, file.stem.removeprefix("talkPack_"),
                    text={"path": "res://ani/asset/general/spi/talk_01.plist", "image": "", "sprite": [f"text_talk_{pack:02}.png"]})

@@ -138,7 +138,8 @@ void Dialog_shop::buy(const ShopItem& item, std::optional<size_t> limited, std::
         shown();
     };
     confirm_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301013"));
-    confirm_->withPrice(Record::list({item.price.currency, item.price.amount}), item.name)
+    const std::string goods = (item.num > 1 ? numberText(item.num) : "") + item.name;
+    confirm_->withPrice(Record::list({item.price.currency, item.price.amount}), goods)
         .whenAnswered([&item, limited, answered](bool yes) {
             if (!yes) return;
             limited ? Net_shop().buyLimitGoods(item.id, static_cast<int>(*limited) + 1, answered)
