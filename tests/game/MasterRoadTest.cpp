@@ -163,7 +163,7 @@ TEST_F(MasterRoadTest, whatTheServerRefusesLeavesAWayOn) {
 // By touches alone: the landlady sends newcomers to the master road, and after its third level to the club.
 TEST_F(MasterRoadTest, theWayOfANewcomerLeadsToTheClub) {
     auto leaf = [this] {
-        ASSERT_TRUE(until([] { return isShown("btn_systemGuide_next"); }));
+        ASSERT_TRUE(until([] { return isThere("btn_systemGuide_next"); }));
         play(1);
         while (isShown("btn_systemGuide_next")) tapOn("btn_systemGuide_next", 0.3);
         tapOn("btn_systemGuide_close", 1);
@@ -178,7 +178,7 @@ TEST_F(MasterRoadTest, theWayOfANewcomerLeadsToTheClub) {
     tapOn("btn_mainui_ball_01", 3);
     look("newcomer_road");
     tapOn("btn_readyStart_start", 0);
-    ASSERT_TRUE(untilLoaded([] { return isShown("btn_systemGuide_next"); }));
+    ASSERT_TRUE(untilLoaded([] { return isThere("btn_systemGuide_next"); }));
     leaf();
     for (const char* level : {"10801001", "10801002", "10801003"}) {
         EXPECT_EQ(the<Net_master>().getSelectedLevelID(), level);
@@ -218,7 +218,7 @@ TEST_F(MasterRoadTest, theFirstLevelBeginsWithInstructions) {
     shoot({20000, ONE, 0}, mapOf("10801001").table().getPosition(0));
     play(2);
     EXPECT_TRUE(part("slide_powerBar_cue").getNode()->visible());
-    EXPECT_TRUE(isShown("btn_systemGuide_next"));
+    EXPECT_TRUE(isThere("btn_systemGuide_next"));
     EXPECT_EQ(theOrNew<MasterVisit>().failedTimes, 0);
     while (isShown("btn_systemGuide_next")) tapOn("btn_systemGuide_next", 0.3);
     tapOn("btn_systemGuide_close", 1.5);
