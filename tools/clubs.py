@@ -24,15 +24,15 @@ def rules(name, line, calls):
     called = calls != "no"
     win = WINS[calls].replace("再", "") if name == "天津俱乐部" else WINS[calls]
     sections = [
-        ("基本规则：", ["双方各打一组花色：1至7号为全色，\n    9至15号为花色。按规则打进本组\n    所有球后，再打进8号球获胜"]),
+        ("基本规则：", ["双方各打一组球：1至7号为全色球，\n    9至15号为花色球。按规则打进\n    本组所有球后，再打进8号球获胜"]),
         ("特殊规则：", [*CALLS[calls], LINES[line]]),
         ("获胜规则：", [win, "对手没清完本组球就打进8号球", "对手最后一杆将母球和8号球一同打进"] +
          ["对手清完本组球后，8号球没进指定袋口"] * called),
         ("自由球规则：", ["对手先碰到非目标球，或打进母球", "对手碰到目标球，但无球进袋也无球碰库"] +
          ["对手的目标球没进指定袋口"] * (calls == "all")),
-        ("奖金结算：", ["胜者获得全部奖金", "败者失去报名费"])]
+        ("奖金结算：", ["胜者获得全部奖金", "败者失去入场费"])]
     if name == LESSONS:
-        sections = [(heading, [*lines, "教练陪练：不收报名费，不计战绩"]) for heading, lines in sections[:1]]
+        sections = [(heading, [*lines, "教练陪练：不收入场费，不计战绩"]) for heading, lines in sections[:1]]
     texts = []
     for heading, lines in sections:
         text = "\n".join(["|cfffbe7ae" + heading, *("  ●" + line for line in lines)]).split("\n")

@@ -115,17 +115,17 @@ const std::vector<std::vector<Recipe>> cities{
         {"轻轻一推", {soft}},
         {"停在原地", {stopNoSpin}},
         {"半颗球", {half}},
-        {"跟进球", {taught(follow, 1)}},
-        {"拉杆球", {taught(draw, 2)}},
+        {"高杆球", {taught(follow, 1)}},
+        {"低杆球", {taught(draw, 2)}},
         {"斜进中袋", {middle}},
         {"贴库球", {atRail}},
         {"一库走位", {oneRail}},
         {"薄球", {thin}},
         {"远台球", {distant}},
-        {"连进两球", {straight, next}},
+        {"两球连打", {straight, next}},
         {"停球再打", {stop, next}},
-        {"跟进接球", {follow, next}},
-        {"拉杆接球", {draw, next}},
+        {"高杆接球", {follow, next}},
+        {"低杆接球", {draw, next}},
         {"先推后打", {soft, next}},
         {"撞库到位", {oneRail, next}},
         {"准度", {half, cut}},
@@ -143,7 +143,7 @@ const std::vector<std::vector<Recipe>> cities{
         {"三球连打", {straight, next, next}},
         {"传球", {pass, left}},
         {"一停一跟", {stop, follow, next}},
-        {"拉杆两连", {draw, draw, next}},
+        {"低杆两连", {draw, draw, next}},
         {"中袋三连", {middle, middle, middle}},
         {"远近结合", {distant, next, next}},
         {"沿库三球", {atRail, next, atRail}},
@@ -159,9 +159,9 @@ const std::vector<std::vector<Recipe>> cities{
         {"一气呵成", {half, next, next}},           {"中底交替", {middle, half, middle}},
         {"先易后难", {straight, next, thin}},       {"一库三连", {oneRail, oneRail, oneRail}},
         {"翻袋收尾", {half, next, bank}},           {"传球清台", {pass, left, next}},
-        {"双球开局", {twoAtOnce, next, next}},      {"跟拉结合", {follow, draw, next}},
+        {"双球开局", {twoAtOnce, next, next}},      {"高低结合", {follow, draw, next}},
         {"四球连打", {half, next, next, next}},     {"停球四连", {stop, next, next, next}},
-        {"拉杆清台", {draw, next, next, next}},     {"跟进清台", {follow, next, next, next}},
+        {"低杆清台", {draw, next, next, next}},     {"高杆清台", {follow, next, next, next}},
         {"贴库清台", {atRail, next, atRail, next}}, {"中袋清台", {middle, next, middle, next}},
         {"远台清台", {distant, next, next, next}},  {"两库清台", {twoRails, next, next, next}},
         {"薄球清台", {thin, next, next, next}},     {"翻袋清台", {bank, next, next, next}},
@@ -180,7 +180,7 @@ Kind hard(Kind kind) { // the cue ball has to move another one on
 }
 
 const std::vector<Recipe> kBalls{
-    {"推开2号球", {hard(half)}}, {"跟进再推", {hard(follow)}}, {"借角推球", {hard(oneRail)}}};
+    {"推开2号球", {hard(half)}}, {"高杆再推", {hard(follow)}}, {"借角推球", {hard(oneRail)}}};
 
 } // namespace
 
