@@ -2,7 +2,7 @@
 from drops import CITIES
 
 RULES = "\n".join((
-    "|cfffbe7ae怎么玩|cfff4efe3", "把彩球全部打进。连着进球、按号码顺序进球，都更值钱。",
+    "|cfffbe7ae怎么玩|cfff4efe3", "把彩球全部打进。连着进球叫连杆，按号码顺序进球叫连号，都更值钱。",
     "|cfffbe7ae机会|cfff4efe3", "没有球进袋，少一次；母球进袋，少两次。",
     "|cfffbe7ae宝箱|cfff4efe3", "每4关装满一个宝箱，得分越高，奖励越多。"))
 # How many balls each level racks; every fourth is a trick shot, with balls of its own.

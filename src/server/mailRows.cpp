@@ -24,7 +24,8 @@ Record& mailsOf(Player& player) {
     for (const char* drop : {"46102148", "56101049", "46103055"})
         present.at("reward").append(rollDrop(player.server, drop));
     Record rules = mail(player, "2", "system", "俱乐部的规矩",
-                        "进门是客，输赢都别红脸。\n每天签到有礼物，做完任务记得来领奖。\n有事就找老板娘。");
+                        "进门是客，输赢都别红脸。\n每天找我签到有礼物，做完任务记得来领奖。\n想再学一遍，点大"
+                        "厅左上角的学士帽。");
     player.record.set("mails", Record::list({present, rules}));
     return player.record.at("mails");
 }

@@ -299,7 +299,7 @@ TEST_F(ProfileTest, theTitleTellsWhatThePlayerDoesBest) {
     Record& player = server->findBy("nickname", user->getNickname())->record;
     player.at("stat").at("attr").set("topSpinPraise", 30).set("farPraise", 45);
     player.set("lv", 30);
-    EXPECT_THAT(title(), testing::StartsWith("身手不凡的 远台 大师 "));
+    EXPECT_THAT(title(), testing::StartsWith("身手不凡的 长台 大师 "));
 }
 
 } // namespace
