@@ -315,6 +315,29 @@ TEST_F(TouchTest, aFinerScreenTakesNoTapsAway) {
     EXPECT_EQ(told(), "a.begin a.end ");
 }
 
+TEST_F(TouchTest, aLockEndsTheTapsOfFingersThatAreDown) {
+    DisplayNode& a = square("a", 200, 200);
+    DisplayNode& b = square("b", 400, 200);
+    touchOf(a).catchTap().catchDrag();
+    touchOf(b).catchTap();
+    auto lockAt = [&](double x, double y) {
+        Listener lock = ui::filter({b._ui.lock()});
+        release(x, y);
+    };
+    press(200, 200);
+    lockAt(200, 200);
+    EXPECT_EQ(told(), "");
+    press(200, 200);
+    drag(230, 200);
+    lockAt(230, 200);
+    EXPECT_EQ(told(), "a.begin a.end ") << "a drag goes on";
+    press(400, 200);
+    lockAt(400, 200);
+    EXPECT_EQ(told(), "b.tap ") << "it is free";
+    tap(200, 200);
+    EXPECT_EQ(told(), "a.tap ");
+}
+
 // Somebody taps while the input is locked, on what lies over something else that could be tapped.
 TEST_F(TouchTest, whatActsOnAPressLivesOnAfterALock) {
     touchOf(square("below", 200, 200)).catchTap();

@@ -175,8 +175,8 @@ NodePtr registerRoot(RtAgent& agent);
 // Takes the next tap, wherever it is, before everything that stands on the screen now.
 void tapAnywhere(RtAgent& agent, std::function<void()> callback);
 
-// While the answer lives, only these nodes can take a touch; an empty list locks everything. Raw presses
-// are still heard.
+// While the answer lives, only these nodes can take a touch; an empty list locks everything. A finger that is
+// down already taps nothing else, either, but a drag goes on. Raw presses are still heard.
 [[nodiscard]] Listener filter(const std::vector<NodePtr>& allowed);
 
 void setMaxTouchPoint(int count); // 1 at the start

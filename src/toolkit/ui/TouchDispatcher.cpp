@@ -102,10 +102,13 @@ NodePtr registerRoot(RtAgent& agent) {
 
 Listener filter(const std::vector<NodePtr>& allowed) {
     std::set<std::weak_ptr<Node>, std::owner_less<>> set(allowed.begin(), allowed.end());
+    TouchDispatcher& dispatcher = the<TouchDispatcher>();
+    for (auto& touch : dispatcher.touches())
+        if (touch && !set.contains(touch->target)) touch->endTap();
     auto check = [set = std::move(set)](TouchEvent& touch) {
         if (!set.contains(touch.target)) touch.cancel(); // raw presses hear that it has ended
     };
-    return the<TouchDispatcher>().preDispatchTouch.add(
+    return dispatcher.preDispatchTouch.add(
         [check = std::move(check)](TouchEvent& touch) { touch.evPreCapture.always(check); });
 }
 

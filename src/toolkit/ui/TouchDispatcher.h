@@ -23,6 +23,7 @@ public:
 
     int maxTouchPoint = 1; // fingers beyond are ignored
     std::vector<NodePtr> needDropsNode;
+    const std::vector<std::shared_ptr<TouchEvent>>& touches() const { return touches_; }
 
     // Before a touch is dispatched, before each of its updates, and before its up.
     Event<TouchEvent&> preDispatchTouch, preUpdateTouch, preTouchUp;

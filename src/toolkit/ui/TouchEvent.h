@@ -42,6 +42,9 @@ public:
     // The finger is gone without a release: drags and presses end, and nothing is tapped.
     void cancel();
     bool cancelled() const { return cancelled_; }
+    // Its release taps nothing; a drag or a press goes on.
+    void endTap() { canTap_ = false; }
+    bool canTap() const { return canTap_ && !cancelled_; }
 
     Point localPosition() const; // in the target's coordinates; without a target, on the screen
 
@@ -52,7 +55,7 @@ private:
     void tell(Phase phase);
 
     std::shared_ptr<Function> owner_;
-    bool captured_ = false, exclusive_ = false, overed_ = false, cancelled_ = false;
+    bool captured_ = false, exclusive_ = false, overed_ = false, cancelled_ = false, canTap_ = true;
 };
 
 } // namespace ui

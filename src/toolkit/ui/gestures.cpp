@@ -50,7 +50,7 @@ Node& Node::catchTap() {
             if (phase != Phase::up) return;
             touch.over();
             Point p = screenToLocal({touch.x, touch.y});
-            if (!touch.cancelled() && shape_ && shape_->test(p.x, p.y))
+            if (touch.canTap() && shape_ && shape_->test(p.x, p.y))
                 evTapped(*node_, {touch.x, touch.y, p.x, p.y});
         }));
     });
