@@ -165,7 +165,7 @@ const std::vector<std::vector<Recipe>> cities{
         {"贴库清台", {atRail, next, atRail, next}}, {"中袋清台", {middle, next, middle, next}},
         {"长台清台", {distant, next, next, next}},  {"两库清台", {twoRails, next, next, next}},
         {"薄球清台", {thin, next, next, next}},     {"翻袋清台", {bank, next, next, next}},
-        {"准度", {cut, next, cut, next}},           {"考试：走位", {oneRail, next, oneRail, next}},
+        {"准度", {cut, next, cut, next}},           {"走位", {oneRail, next, oneRail, next}},
         {"全套杆法", {follow, draw, next, next}},
     },
 };
