@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstdlib>
 
@@ -198,6 +198,31 @@ TEST_F(FamousLevelTest, thePanelAgreesWithTheServer) {
         server->received.clear();
     }
     if (wish) printf("%d levels, %d won\n", count, won);
+}
+
+// The balls may come to rest while the server deals others.
+TEST_F(FamousLevelTest, aRestartEndsTheLevelUnlessItIsRefused) {
+    comeTo(1, 1, 5);
+    for (bool isRefused : {true, false}) {
+        SCOPED_TRACE(isRefused);
+        enter();
+        table_->setMapFlag(uint16_t(~0b11));
+        ASSERT_TRUE(table_->placeBall(1, {55000, 26000})); // the last one, before its pocket
+        takeCommands();
+        shootAtBalls(0);
+        server->faults.delay["famous.restartGame"] = 10;
+        if (isRefused) server->faults.err["famous.restartGame"] = 2;
+        tapOn("btn_titleBg_master");
+        ASSERT_TRUE(table_->isShooting());
+        tapOn("btn_frameIcon_confirm", 9);
+        ASSERT_FALSE(table_->isShooting());
+        EXPECT_THAT(takeCommands(), testing::Not(testing::Contains("famous.finishGame")));
+        play(3);
+        server->faults = {};
+        EXPECT_EQ(testing::Value(takeCommands(), testing::Contains("famous.finishGame")), isRefused);
+        if (isRefused) comeTo(1, 1, 5);
+    }
+    EXPECT_EQ(player().record["famous"]["life"], 5);
 }
 
 // Whoever leaves a level, or loses the program in it, has won and lost nothing. The end counts once, whatever

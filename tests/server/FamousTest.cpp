@@ -149,9 +149,12 @@ TEST_F(FamousTest, LivesAreBoughtWhenTheLastIsGoneAndComeBackWithTime) {
 
     // The next ones cost more, and so does another layout.
     EXPECT_EQ(ask(*player, "shop.buyLife")["data"]["gem"], gems - 5 - 10);
-    start("10901001");
+    hand = start("10901001");
+    hand.turn({});
     EXPECT_EQ(begin(ask(*player, "famous.restartGame")).score.curLife, 4);
     EXPECT_EQ(player->get("gem"), gems - 5 - 10 - 5);
+    EXPECT_EQ(finish("10901001", hand.turns)["err"], 210304) << "another rack lies there";
+    EXPECT_EQ(lives(), 4);
 
     Record& famous = player->record.at("famous");
     famous.set("lastTime", famous["lastTime"].number() - 400);

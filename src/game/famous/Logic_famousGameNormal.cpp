@@ -1,6 +1,7 @@
 #include "game/famous/Logic_famousGameNormal.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/cue/Net_cue.h"
 #include "game/famous/Net_famousTest.h"
@@ -94,7 +95,7 @@ void Logic_famousGameNormal::rest(bool isCleared) {
     const int lives = score_.curLife;
     score_.rest();
     showScore();
-    if (isCleared) return finish();
+    if (isCleared) return unlessRestarted([this] { finish(); });
     if (score_.curLife < lives) tell(noPot);
     score_.isFreeBall ? takeInHand([this] { goOn(); }) : goOn();
 }
@@ -104,11 +105,11 @@ void Logic_famousGameNormal::timeOut() {
     score_.timeOut();
     showScore();
     tell(tooLate);
-    score_.curLife == 0 ? offerLife() : scene_->countDownLogic->start();
+    score_.curLife == 0 ? unlessRestarted([this] { offerLife(); }) : scene_->countDownLogic->start();
 }
 
 void Logic_famousGameNormal::goOn() {
-    if (score_.curLife == 0) return offerLife();
+    if (score_.curLife == 0) return unlessRestarted([this] { offerLife(); });
     table_->canHitState();
     scene_->countDownLogic->start();
 }
@@ -163,11 +164,21 @@ void Logic_famousGameNormal::offerRestart() {
 }
 
 void Logic_famousGameNormal::restart() {
+    isRestarting_ = true;
     the<Net_famousTest>().refresh(rtAgent.guard([this](const Record& err, const Record& start) {
-        if (err) return;
+        if (err) {
+            isRestarting_ = false;
+            if (auto due = std::exchange(due_, {})) due();
+            return;
+        }
         log("famous_levelRefreshUsed");
         closeQuestion([this, start] { leaveFor("famousGameNormal", {levelID_, start}); });
     }));
+}
+
+// The balls may still roll when the server has dealt others: it would judge the old shots on the new rack.
+void Logic_famousGameNormal::unlessRestarted(std::function<void()> next) {
+    isRestarting_ ? void(due_ = std::move(next)) : next();
 }
 
 void Logic_famousGameNormal::judged(const Record& verdict) {

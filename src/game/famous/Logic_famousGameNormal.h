@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "game/famous/FamousLevel.h"
 #include "game/famous/famousResults.h"
 
@@ -27,6 +29,7 @@ private:
     void buyLife();
     void offerRestart();
     void restart();
+    void unlessRestarted(std::function<void()> next); // at once, or when the restart is refused
 
     void judged(const Record& verdict) override;
     void showResult() override;
@@ -34,6 +37,8 @@ private:
     FamousScore score_;
     FamousScore::Combos combos_; // as the server has found them
     std::vector<Reward> rewards_;
+    bool isRestarting_ = false;
+    std::function<void()> due_; // waits for the restart's refusal
     Own<Logic_praise> praise_;
     Own<Widget_famousResult> panel_;
 };
