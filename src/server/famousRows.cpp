@@ -182,7 +182,9 @@ Record finishTrick(Player& player, LevelPlace level, const Turns& turns) {
     } else {
         player.record.at("famousGame").set("isMissed", true);
     }
-    return verdict(player, level.city, won, {}, Record::list());
+    // Who was cut off at the questions goes on with the next one.
+    return verdict(player, level.city, won, {}, Record::list())
+        .set("answers", player.record["famousGame"]["answers"].integer());
 }
 
 Record finishRack(Player& player, const std::string& levelID, LevelPlace level, const Turns& turns) {

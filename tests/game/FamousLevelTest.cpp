@@ -271,6 +271,7 @@ TEST_F(FamousLevelTest, aTrickShotWaitsForItsPlayer) {
     const std::vector<pool::Vec> dealt = places();
     miss();
     look("famous_questions");
+    play(12); // the first one gets no answer
     switchOn();
     ASSERT_EQ(signIn(), "");
 
@@ -285,8 +286,8 @@ TEST_F(FamousLevelTest, aTrickShotWaitsForItsPlayer) {
     EXPECT_EQ(places(), dealt);
     tapOn("btn_readyTips");
     miss();
-    tapOn("btn_resultFamousSpecialLose_refresh_1", 0);
-    play(12); // no answer
+    tapOn("btn_resultFamousSpecialLose_refresh_1");
+    look("famous_second_question");
     tapOn("btn_resultFamousSpecialLose_" + std::to_string(Config_knowledge::getCurData()->correct), 5);
     look("famous_lives_won");
     EXPECT_EQ(player().record["famous"]["life"], 14);

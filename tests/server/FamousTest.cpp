@@ -127,6 +127,7 @@ TEST_F(FamousTest, AMissedTrickAsksTwoQuestions) {
         EXPECT_EQ(reply["life"], 9);
     }
     EXPECT_EQ(answer(1)["data"]["life"], 0);
+    EXPECT_EQ(finish(trick, {missed})["answers"], 1) << "one is left";
     EXPECT_EQ(answer(2)["data"]["life"], 2);
     EXPECT_EQ(lives(), 11);
     EXPECT_EQ(answer(2)["err"], 210301);

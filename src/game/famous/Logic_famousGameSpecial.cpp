@@ -50,6 +50,7 @@ void Logic_famousGameSpecial::remove() {
 
 void Logic_famousGameSpecial::judged(const Record& verdict) {
     lives_ = {isWon(), the<Net_famousTest>().getLife(), verdict["life"].integer()};
+    losePanel_->setAnswered(verdict["answers"].integer());
     if (!isWon()) return;
     famousCache::clear();
     log("famous_specialLevelSuc");

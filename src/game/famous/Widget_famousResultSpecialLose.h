@@ -13,7 +13,8 @@ class Widget_famousResultSpecialLose : public GameWidget {
 public:
     Widget_famousResultSpecialLose(RtAgent& owner, UIBase& father);
 
-    void showVipChoice(); // between the two
+    void setAnswered(int count) { step_ = count + 1; } // before the program ended amid the questions
+    void showVipChoice();                              // between them and another try
     void startAnswer();
     void nextQuestion(int lives); // what the last answer has won
 
