@@ -28,9 +28,11 @@ void Net_famousTest::take(const Record& progress) {
     for (const Record::Field& level : progress["introLevelRewards"].fields())
         if (level.value.flag()) introRewards_.insert(level.name());
     cities_.clear();
-    for (const Record::Field& city : progress["cities"].fields())
+    for (const Record::Field& city : progress["cities"].fields()) {
+        std::vector<double>& scores = cities_[city.name()];
         for (const Record& level : city.value["levelProgress"].items())
-            cities_[city.name()].push_back(level["score"].number());
+            if (scores.size() < FamousLevels::levelsOfCity) scores.push_back(level["score"].number());
+    }
 }
 
 void Net_famousTest::getBoxInfo(Callback callback) {
