@@ -12,7 +12,8 @@ Logic_masterVideo::Logic_masterVideo(RtAgent& logic, const ModuleArgs& args)
     scene_->titleBgWidget->titleMaster->isShowMasterHit(true);
     scene_->masterVideoActionShow(isFirst_);
     scene_->flyGoalLogic->playMtoP([] {});
-    table_->setCue("10402004");
+    table_->setCoachsCue("10402004");
+    scene_->powerBarWidget->setChangeCueBtnState(false);
     table_->showState();
     listeners_ += scene_->evVideo.add([this] { goBack(); });
     listeners_ += scene_->evLeft.add([this] { leave(false); });

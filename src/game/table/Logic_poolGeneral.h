@@ -10,8 +10,14 @@ public:
         listenToControls({.release = [this](int force) { release(force); }});
     }
     void startGame() { canHitState(); }
+    // He keeps it, whatever the player takes meanwhile.
+    void setCoachsCue(const std::string& cueID) {
+        isPlayers_ = false;
+        setCue(cueID);
+    }
 
 private:
+    bool isPlayers() const override { return isPlayers_; }
     void release(int force) {
         if (force <= limitForce_) {
             evLimitForce(force);
@@ -20,4 +26,6 @@ private:
         hitState();
         strike(shot());
     }
+
+    bool isPlayers_ = true;
 };
