@@ -10,10 +10,10 @@
 #include "host/RtAgent.h"
 
 // Books what a finished match has changed in the player, and tells of a new level and a new title before the
-// match's own result is shown.
+// match's own result is shown. What a request class has booked meanwhile is told, too.
 class Logic_userInfoChangeTips : public Removable {
 public:
-    explicit Logic_userInfoChangeTips(RtAgent& owner) : agent_(owner, "changes of the player") {}
+    explicit Logic_userInfoChangeTips(RtAgent& owner);
     void remove() override;
 
     // How a match ended. System: 1 master road, 2 club, 3 famous mode, 5 ladder; level: its city or ladder
@@ -24,11 +24,12 @@ public:
     };
     void check(const Outcome& outcome, std::function<void()> done = {}); // books, and shows nothing
     void show(const Outcome& outcome, std::function<void()> done = {});
+    void show(std::function<void()> done); // nothing is left to book
 
 private:
     using Closed = std::function<void()>;
 
-    void checkUpgragde(const Outcome& outcome);
+    void checkUpgragde(const LevelUp& change);
     void checkTitleName(std::function<void()> done);
     void titleCame(const std::vector<std::string>& title);
     void showNext(std::function<void()> done);

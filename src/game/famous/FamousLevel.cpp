@@ -62,22 +62,14 @@ void FamousLevel::end(const Record& verdict) {
 }
 
 void FamousLevel::showVerdict() {
-    isBooked_ = true;
-    scene_->changeTipsLogic->show(outcome(), rtAgent.guard([this] {
+    scene_->changeTipsLogic->show(rtAgent.guard([this] {
         constexpr int famousBall = 3; // of the result balls
         scene_->resultLogic->startBallResult(result_, famousBall);
         showResult();
     }));
 }
 
-Logic_userInfoChangeTips::Outcome FamousLevel::outcome() const {
-    constexpr int famousSystem = 3; // of the experience table
-    return {famousSystem, Config_famous::cityOf(levelID_), result_};
-}
-
-// Whoever doesn't wait for the result has its experience all the same.
 void FamousLevel::leave() {
-    if (isOver_ && !isBooked_) scene_->changeTipsLogic->check(outcome());
     leaveFor("generalLoading", {"famousReady"});
 }
 

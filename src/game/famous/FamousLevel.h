@@ -37,9 +37,8 @@ private:
     void claimKnowledge();
     void end(const Record& verdict);
     void showVerdict();
-    Logic_userInfoChangeTips::Outcome outcome() const;
 
     std::vector<famousLevel::Turn> turns_;
     std::string result_; // "win" or "lose"
-    bool isOver_ = false, isBooked_ = false;
+    bool isOver_ = false;
 };

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/famous/Config_famous.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
 
@@ -64,8 +65,12 @@ void Net_famousTest::startGame(const std::string& levelID, Callback callback) {
 }
 
 void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, Callback callback) {
-    auto keep = [callback = std::move(callback)](const Record& err, const Record& verdict) {
-        if (!err) Config_reward::updateReward(Config_reward::getRewardList(verdict["reward"]));
+    auto keep = [levelID, callback = std::move(callback)](const Record& err, const Record& verdict) {
+        constexpr int famousSystem = 3; // of the experience table
+        if (!err) {
+            Config_reward::updateReward(Config_reward::getRewardList(verdict["reward"]));
+            the<UserInfo>().updateExp(famousSystem, Config_famous::cityOf(levelID), verdict["result"].text());
+        }
         if (callback) callback(err, verdict);
     };
     sendRequest(keep, "famous.finishGame",

@@ -17,7 +17,7 @@ public:
     void getBoxInfo(Callback callback = {});
     // The data's `mapData` has the balls' places or the number of a map.
     void startGame(const std::string& levelID, Callback callback = {});
-    // With every shot of the level, in order. Its rewards are credited. Called back with the whole reply.
+    // With every shot of the level, in order. What it brings is credited. Called back with the whole reply.
     void finishGame(const std::string& levelID, Record hitProgress, Callback callback = {});
     void refresh(Callback callback = {}); // starts the level again, for a price
     void buyLife(Callback callback = {});

@@ -53,9 +53,6 @@ Logic_masterGeneral::Logic_masterGeneral(RtAgent& logic, const std::string& leve
 }
 
 void Logic_masterGeneral::remove() {
-    // Whoever doesn't wait for the result has its experience all the same.
-    if (auto left = std::exchange(unbooked_, {}))
-        the<UserInfo>().updateExp(left->sysID, left->level, left->result);
     panel_.reset();
     table_.reset();
     TableGame::remove();
@@ -216,7 +213,6 @@ void Logic_masterGeneral::report() {
 void Logic_masterGeneral::passed(const Record& reply) {
     const int stars = reply["star"].integer();
     const std::vector<Reward> rewards = Config_reward::getRewardList(reply["reward"]);
-    Config_reward::updateReward(rewards);
     accepted();
 
     using analysismanager::log;
@@ -227,9 +223,7 @@ void Logic_masterGeneral::passed(const Record& reply) {
     if (Net_master::levelOf(levelID_) == Net_master::levelsOfCity) log("master_cityEnd", cityID);
     if (isFull(city)) log("master_starFull", cityID);
 
-    const std::string result = stars > 0 ? "win" : "lose";
-    unbooked_ = outcome(result);
-    auto show = [=, this] { showResult(result, stars, rewards); };
+    auto show = [=, this] { showResult(stars > 0 ? "win" : "lose", stars, rewards); };
     const bool isPerfect = !isVideo_ && stars == 3 && reply["perfect"].flag();
     scene_->isAllIntervalEnd(rtAgent.guard([=, this] { isPerfect ? showMedal(show) : show(); }));
 }
@@ -244,30 +238,25 @@ void Logic_masterGeneral::showMedal(std::function<void()> tapped) {
         std::move(tapped));
 }
 
-Logic_userInfoChangeTips::Outcome Logic_masterGeneral::outcome(const std::string& result) const {
-    constexpr int masterRoad = 1; // of the experience table
-    return {masterRoad, Net_master::cityOf(levelID_), result};
-}
-
 void Logic_masterGeneral::showResult(const std::string& result, int stars,
                                      const std::vector<Reward>& rewards) {
     constexpr int masterBall = 1; // of the result balls
-    constexpr int paid = 2;       // stars
     closeQuestion();
     Dialog_playerInfo::clear();
-    unbooked_.reset();
-    scene_->changeTipsLogic->show(outcome(result), rtAgent.guard([=, this] {
+    scene_->changeTipsLogic->show(rtAgent.guard([=, this] {
         result_ = result;
         Logic_gameResult& frame = *scene_->resultLogic;
         frame.startBallResult(result, masterBall);
         frame.setIcons(result == "win" ? "continue" : "replay");
         frame.countUp(sheet_.total(), Widget_masterResult::countTime);
         panel_ = own<Widget_masterResult>(rtAgent, frame.host(), sheet_, stars);
+        const bool isPaid =
+            the<Net_master>().getLevelIsPaid(Net_master::cityOf(levelID_), Net_master::levelOf(levelID_));
         if (rewards.empty() && !map_.isKBall)
             frame.targetAction->symbols.label("txt_gameTarget_hint")
-                .setText(stars == 0     ? "这次没过关，再来一杆"
-                         : stars < paid ? "拿到两颗星，就有奖励"
-                                        : "这一关的奖励已经拿到了");
+                .setText(stars == 0 ? "这次没过关，再来一杆"
+                         : isPaid   ? "这一关的奖励已经拿到了"
+                                    : "拿到两颗星，就有奖励");
         if (result == "win" && the<Net_guide>().checkIsSystemGuide() == clubOpens)
             frame.targetAction->symbols.label("txt_gameTarget_news").setText("俱乐部开门了，回大厅看看吧");
         frame.targetAction->showRewards(int(rewards.size()), [&](UIBase& father, int index) {

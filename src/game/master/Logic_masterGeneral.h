@@ -2,7 +2,6 @@
 
 #include <array>
 #include <map>
-#include <optional>
 #include <string>
 
 #include "game/master/Config_master.h"
@@ -65,7 +64,6 @@ private:
     void nextStep();
     void passed(const Record& reply);
     void showMedal(std::function<void()> tapped);
-    Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const;
 
     const bool isVideo_;
     size_t step_ = 0;
@@ -73,9 +71,8 @@ private:
     Verdict verdict_;
     ScoreSheet sheet_;
     Own<Widget_masterResult> panel_;
-    std::string result_;                                        // "win" or "lose"
-    std::optional<Logic_userInfoChangeTips::Outcome> unbooked_; // until the result is shown
-    InputLock lock_;                                            // while the medal of a perfect level flies
+    std::string result_; // "win" or "lose"
+    InputLock lock_;     // while the medal of a perfect level flies
     bool hasObjectArrows_ = false;
 
     static constexpr int kBall = 2;

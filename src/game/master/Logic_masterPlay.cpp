@@ -65,8 +65,10 @@ void Logic_masterPlay::end(bool isPassed) {
     closeQuestion();
     if (isPassed && !map_.isKBall && isFirstLevel()) log("master_levelFirstSuc", "独立通关");
     if (isPassed) return report();
-    ++theOrNew<MasterVisit>().failedTimes;
-    scene_->isAllIntervalEnd(rtAgent.guard([this] { showResult("lose"); }));
+    scene_->isAllIntervalEnd(rtAgent.guard([this] {
+        ++theOrNew<MasterVisit>().failedTimes; // who begins anew before is counted there
+        showResult("lose");
+    }));
 }
 
 void Logic_masterPlay::retry() {
@@ -111,18 +113,19 @@ void Logic_masterPlay::closeOffer(std::function<void()> done) {
 
 // Refused, the offer stays: the player may find the money, or close it.
 void Logic_masterPlay::buyVideo() {
-    the<Net_master>().buyMasterVideo(levelID_, rtAgent.guard([this](const Record& err, const Record& reply) {
+    the<Net_master>().buyMasterVideo(levelID_, rtAgent.guard([this](const Record& err, const Record&) {
         if (err) return fmt::print("============购买录像失败：{}\n", err.text());
-        if (reply.has("times")) the<UserInfo>().setFreeVideoTimes(reply["times"].integer());
-        the<UserInfo>().updateUserInfo(reply);
         theOrNew<MasterVisit>().unreported.insert(levelID_);
         log("master_masterHitBuy", levelID_);
         closeOffer([this] { playOneVideo(); });
     }));
 }
 
+// One that was cut off has been paid for and has passed nothing.
 void Logic_masterPlay::playOneVideo() {
-    const bool isFirst = theOrNew<MasterVisit>().unreported.contains(levelID_);
+    const auto& passed = the<Net_master>().getLevelsData(Net_master::cityOf(levelID_));
+    const bool isFirst = theOrNew<MasterVisit>().unreported.contains(levelID_) ||
+                         Net_master::levelOf(levelID_) > int(passed.size());
     the<GameDirector>().moudle(map_.isKBall ? "masterKBallVideo" : "masterNormalVideo", {levelID_, isFirst});
     scene_->root().hide(); // it goes on under the demonstration
 }

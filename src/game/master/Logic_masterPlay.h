@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/master/Dialog_masterVideoPop.h"
 #include "game/master/Logic_masterSpeech.h"
 

@@ -96,10 +96,8 @@ void Logic_masterReady::select(int level) {
     buttons.at(size_t(level - 1))->setSelected();
     road().setSelectedLevel(level);
 
-    constexpr int paid = 2; // stars
-    const auto& passed = road().getLevelsData(road().getSelectedCity());
-    const bool received = level <= int(passed.size()) && passed[size_t(level - 1)].star >= paid;
-    scene_->setLevelInfo(Config_master::getLevelData(road().getSelectedLevelID()), received);
+    scene_->setLevelInfo(Config_master::getLevelData(road().getSelectedLevelID()),
+                         road().getLevelIsPaid(road().getSelectedCity(), level));
 }
 
 void Logic_masterReady::showRing() {

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "game/profile/UserInfo.h"
+#include "game/reward/Config_reward.h"
 #include "host/App.h"
 #include "session/Cache.h"
 
@@ -75,7 +76,10 @@ void Net_master::merge(const std::string& id, const Record& data) {
     const int star = data["star"].integer();
     setLevelData(cityOf(id), levelOf(id), {star, data["score"].number(), data["perfect"].flag()});
     updateRingState(data);
+    Config_reward::updateReward(Config_reward::getRewardList(data["reward"]));
     if (star <= 0) return;
+    constexpr int masterRoad = 1; // of the experience table
+    the<UserInfo>().updateExp(masterRoad, cityOf(id), "win");
     if (wasCurrent) setCurLevel();
     addSelectedLevel();
 }
@@ -92,8 +96,13 @@ void Net_master::receiveRing(int city, Callback callback) {
 }
 
 void Net_master::buyMasterVideo(const std::string& id, Callback callback) {
-    sendRequest(withData(std::move(callback), [this, id](const Record&) { addOwnedMasterVideo(id); }),
-                "master.buyMasterVideo", Record::table({{"videoID", id}}));
+    auto keep = [this, id](const Record& data) {
+        addOwnedMasterVideo(id);
+        if (data.has("times")) the<UserInfo>().setFreeVideoTimes(data["times"].integer());
+        the<UserInfo>().updateUserInfo(data);
+    };
+    sendRequest(withData(std::move(callback), keep), "master.buyMasterVideo",
+                Record::table({{"videoID", id}}));
 }
 
 void Net_master::setCurLevel() {
@@ -153,6 +162,12 @@ int Net_master::getCityMedals(int city) const {
 bool Net_master::getLevelIsPerfect(int city, int level) const {
     const std::vector<Level>& levels = getLevelsData(city);
     return level > 0 && level <= static_cast<int>(levels.size()) && levels[level - 1].perfect;
+}
+
+bool Net_master::getLevelIsPaid(int city, int level) const {
+    constexpr int paid = 2; // stars
+    const std::vector<Level>& levels = getLevelsData(city);
+    return level > 0 && level <= static_cast<int>(levels.size()) && levels[level - 1].star >= paid;
 }
 
 int Net_master::getRingState(int city) const {

@@ -30,7 +30,8 @@ public:
 
     void updateMasterData(Callback callback = {});
     void updateOwnedMasterVideo(Callback callback = {});
-    // Reports a played level, or one that a demonstration has played. The data tells {star, perfect, reward}.
+    // Reports a played level, or one that a demonstration has played. The data tells {star, perfect, reward};
+    // what it brings is credited.
     void passLevel(const std::string& levelID, double score, bool isVideo, Callback callback = {});
     void receiveRing(int city, Callback callback = {}); // it is worn when it is better than the player's
     void buyMasterVideo(const std::string& levelID, Callback callback = {});
@@ -56,6 +57,7 @@ public:
     int getCityStars(int city) const;
     int getCityMedals(int city) const;
     bool getLevelIsPerfect(int city, int level) const;
+    bool getLevelIsPaid(int city, int level) const; // its reward has come, with the second star
 
     int getRingState(int city) const; // 1 owned, 0 may be received, -1 neither
     const Rings& getOwnedRingList() const { return rings_; }

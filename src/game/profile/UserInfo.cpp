@@ -130,7 +130,8 @@ void UserInfo::setVipState(bool vip) {
 int UserInfo::updateExp(int sysID, int level, const std::string& result) {
     const int reward = Config_exp::getRewardExp(sysID, level, result);
     const int before = getLv();
-    double exp = getExp() + reward;
+    const double had = getExp();
+    double exp = had + reward;
     // A level without a requirement is the last.
     for (double need = getUpgradeExp(); need > 0 && exp >= need; need = getUpgradeExp()) {
         exp -= need;
@@ -139,6 +140,7 @@ int UserInfo::updateExp(int sysID, int level, const std::string& result) {
     }
     profile_.set("exp", exp);
     if (getLv() != before) evLv.dispatch(getLv());
+    evExp.dispatch(before, had, reward);
     return reward;
 }
 

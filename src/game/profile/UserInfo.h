@@ -88,6 +88,7 @@ public:
     Event<const std::string&> evNickname;
     Event<double> evGem, evChip, evTicket, evPiece; // the new total
     Event<int> evLv;
+    Event<int, double, int> evExp; // by a finished game: level and experience before, and what it gave
     Event<const std::vector<std::string>&> evTitleName;
     Event<bool> evVipState;
     Event<double> evVipDay;
