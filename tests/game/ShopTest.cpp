@@ -93,14 +93,15 @@ TEST_F(ShopTest, moneyIsNeverWrong) {
         const char *name, *list;
         int place;
         bool yes, refused, leaves;
+        std::string asks = {}; // what the question calls it
     };
     const Case cases[] = {
-        {"a VIP card", "scr_shop_tag_desc_hotsale", 1, true, false, false},
+        {"a VIP card", "scr_shop_tag_desc_hotsale", 1, true, false, false, "「7天VIP」"},
         {"goods of the day", "scr_shop_tag_desc_hotsale", 3, true, false, false},
         {"thought better of it", "scr_shop_tag_desc_hotsale", 2, false, false, false},
         {"refused", "scr_shop_tag_desc_hotsale", 2, true, true, false},
-        {"left before the reply", "scr_shop_tag_desc_patch", 1, true, false, true},
-        {"a voice pack", "scr_shop_tag_desc_sound", 2, true, false, false},
+        {"left before the reply", "scr_shop_tag_desc_patch", 1, true, false, true, "「200碎片」"},
+        {"a voice pack", "scr_shop_tag_desc_sound", 2, true, false, false, "「东北话」"},
     };
     for (const Case& c : cases) {
         offer({{"11601003", 2}});
@@ -111,6 +112,7 @@ TEST_F(ShopTest, moneyIsNeverWrong) {
         server->faults.delay["shop.buyShopID"] = c.leaves ? 1 : 0;
         const std::vector<double> before = holdings();
         want(shop, c.list, c.place);
+        EXPECT_THAT(text("txt_frameIcon_content"), testing::HasSubstr(c.asks)) << c.name;
         confirm(c.yes);
         shop.remove();
         play(4);
