@@ -5,6 +5,7 @@
 #include <random>
 
 #include "game/cue/Net_cue.h"
+#include "game/famous/famousCache.h"
 #include "game/master/Config_master.h"
 #include "game/start/FirstLoading.h"
 #include "physics/Ai.h"
@@ -133,8 +134,10 @@ protected:
         const auto& [key, args] = module();
         if (key.starts_with("master") && !args.empty())
             return &templateOf<MapData>(Config_master::getLevelData(args[0].text()).mapID);
-        if (key == "famousGameSpecial" && args.size() > 1)
-            return &templateOf<MapData>(args[1]["mapData"]["mapId"].text());
+        if (key == "famousGameSpecial" && !args.empty()) { // a new one as well as one that goes on
+            const Record kept = famousCache::load(args[0].text());
+            return kept ? &templateOf<MapData>(kept["mapId"].text()) : nullptr;
+        }
         if (key != "guideMasterGame") return nullptr;
         const char* maps[] = {"11503021", "11503014", "11503035", "11503049"};
         return &templateOf<MapData>(
@@ -155,8 +158,6 @@ protected:
             };
             auto step = std::ranges::find_if(map->steps, left);
             shot = (step == map->steps.end() ? map->steps.front() : *step).shot;
-            if ((shot.spinx != 0 || shot.spiny != 0) && isShown("btn_titleBg_tunning") && chance(0.8))
-                setSpin(shot.spinx / double(ONE), shot.spiny / double(ONE));
         } else {
             if (!where().starts_with("club") && !where().starts_with("ladder"))
                 group_ = 0; // of the last match
@@ -167,6 +168,8 @@ protected:
             if (targets.empty()) targets = {8};
             shot = pool::doAI(balls, targets);
         }
+        if ((shot.spinx != 0 || shot.spiny != 0) && isShown("btn_titleBg_tunning") && chance(0.8))
+            setSpin(shot.spinx, shot.spiny);
         // With a hand that isn't always sure.
         const double angle =
             std::atan2(shot.aimy, shot.aimx) + (chance(0.6) ? 0 : std::normal_distribution<>(0, 0.01)(dice));
