@@ -30,6 +30,18 @@ TEST(Text, readsColours) {
     EXPECT_THROW(parseColor("12"), std::invalid_argument);
 }
 
+TEST(Text, listsARecordDownToALevel) {
+    testing::internal::CaptureStdout();
+    printTable(*readRecord("return {7,chip=50000,name=\"中\",won=true,inner={deep={far=1}}}"), 2);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "    \t[1]\t=\t7\n"
+              "    \tchip\t=\t50000\n"
+              "    \tinner\t=\t\n"
+              "        \tdeep\t=\t\n"
+              "    \tname\t=\t中\n"
+              "    \twon\t=\ttrue\n");
+}
+
 TEST(Algorithm, countsTimeAndDigits) {
     EXPECT_EQ(getHHMMSS(3725), "01:02:05");
     EXPECT_EQ(getHHMMSS(360000), "100:00:00");

@@ -57,10 +57,15 @@ Color parseColor(std::string_view text) {
     throw std::invalid_argument(fmt::format("{} is not a color string.", text));
 }
 
+// A text as it is; all else has one line in JSON.
+static std::string valueText(const Record& value) {
+    return value.isText() ? value.text() : writeJson(value);
+}
+
 static void printEntries(const Record& record, int level, int maxLevel) {
     if (level > maxLevel) return;
     auto print = [&](const std::string& key, const Record& value) {
-        fmt::print("{:{}}{} = {}\n", "", level * 4, key, value.isTable() ? "" : writeRecord(value));
+        fmt::print("{:{}}\t{}\t=\t{}\n", "", level * 4, key, value.isTable() ? "" : valueText(value));
         if (value.isTable()) printEntries(value, level + 1, maxLevel);
     };
     for (size_t i = 0; i < record.size(); ++i) print(fmt::format("[{}]", i + 1), record.items()[i]);
@@ -71,7 +76,7 @@ void printTable(const Record& record, int maxLevel) {
     if (record.isTable())
         printEntries(record, 1, maxLevel);
     else
-        fmt::print("{}\n", writeRecord(record));
+        fmt::print("{}\n", valueText(record));
 }
 
 void warning(const std::string& message) {
