@@ -102,6 +102,11 @@ Files::Found Files::find(std::string_view uri) const {
     return filter_ ? filter_(uri) : Found{std::string(uri), 1};
 }
 
+double Files::scale(std::string_view uri) const {
+    const double found = find(uri).scale;
+    return found > 0 ? found : 1;
+}
+
 fs::path Files::path(std::string_view uri) const {
     return exactPath(find(uri).uri);
 }

@@ -24,6 +24,8 @@ public:
     using Filter = std::function<Found(std::string_view uri)>;
     void setFilter(Filter filter) { filter_ = std::move(filter); }
     Found find(std::string_view uri) const;
+    // How much finer the variant that stands for it is than the plain one.
+    double scale(std::string_view uri) const;
 
     Result<std::string> read(std::string_view uri) const;
     // A shipped record. What an update has put in its place counts only where it can be read.

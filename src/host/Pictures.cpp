@@ -66,11 +66,11 @@ void Image::setFlip(bool x, bool y) {
 }
 
 Size Image::getSize() const {
-    return size_ ? *size_ : Size{double(texture_->width()), double(texture_->height())};
+    return size_ ? *size_ : Size{texture_->width(), texture_->height()};
 }
 
 void Image::draw(Canvas& canvas) {
-    Box whole{0, 0, double(texture_->width()), double(texture_->height())};
+    Box whole{0, 0, texture_->width(), texture_->height()};
     drawTurned(canvas, *texture_, box(), whole, upright, flipx_, flipy_);
 }
 

@@ -105,7 +105,7 @@ void Texture::startLoad() {
     state_ = State::loading;
     pending_ = std::make_shared<Pending>();
     pending_->texture = weak_from_this();
-    pending_->path = the<Files>().path(uri_);
+    pending_->path = find();
     if (!owner_->worker_) owner_->worker_ = std::make_unique<Textures::Worker>();
     owner_->worker_->add(pending_);
 }
@@ -117,8 +117,13 @@ void Texture::load() {
         upload(width_, height_, std::string(bytes(), '\0').data());
         state_ = State::loaded;
     } else {
-        finish(readPicture(the<Files>().path(uri_)));
+        finish(readPicture(find()));
     }
+}
+
+std::filesystem::path Texture::find() {
+    scale_ = the<Files>().scale(uri_);
+    return the<Files>().path(uri_);
 }
 
 void Texture::finish(const Result<Bitmap>& picture) {
@@ -169,14 +174,14 @@ void Texture::forget() {
     if (!pending_) state_ = State::unloaded;
 }
 
-int Texture::width() {
+double Texture::width() {
     if (!width_) load();
-    return width_;
+    return width_ / scale_;
 }
 
-int Texture::height() {
+double Texture::height() {
     if (!height_) load();
-    return height_;
+    return height_ / scale_;
 }
 
 void Texture::clear(int x, int y, int w, int h) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <set>
@@ -30,8 +31,10 @@ public:
     void load();      // now
     void unload();
 
-    int width(); // loads the picture when needed
-    int height();
+    // Loads the picture when needed. A variant for finer screens is as large as the plain one, and so is what
+    // is drawn of it.
+    double width();
+    double height();
 
     // An empty texture (a glyph atlas) is written to directly. evLost tells that its content is gone.
     void clear(int x, int y, int w, int h);
@@ -45,6 +48,7 @@ private:
     friend class Canvas;
     Texture() = default;
     size_t bytes() const { return size_t(width_) * height_ * 4; }
+    std::filesystem::path find();
     void finish(const Result<Bitmap>& picture);
     void upload(int width, int height, const char* pixels);
     void forget(); // the graphics memory is already gone
@@ -52,7 +56,8 @@ private:
 
     std::string uri_;
     State state_ = State::unloaded;
-    int width_ = 0, height_ = 0;
+    int width_ = 0, height_ = 0; // in pixels
+    double scale_ = 1;           // of the variant that was read
     unsigned id_ = 0;
     bool mipmaps_ = false;
     Sampler sampler_;

@@ -119,6 +119,12 @@ TEST_F(LegacyLayoutTest, theFourthFormStandsAsTodaysDocumentsDo) {
         return fourth(kind, name, more, children);
     };
     write(
+        "inner.ccb",
+        record({is("fileVersion", 4.0),
+                is("resolutions", list(record({is("name", "box"), is("width", 200.0), is("height", 100.0)}))),
+                is("nodeGraph", fourth("CCNode", "", {is("visible", true)},
+                                       list(node("CCNode", "innerCorner", list(20.0, 10.0, 2.0), {}))))}));
+    write(
         "new.ccb",
         record(
             {is("fileVersion", 4.0),
@@ -145,12 +151,16 @@ TEST_F(LegacyLayoutTest, theFourthFormStandsAsTodaysDocumentsDo) {
                                  {is("contentSize", list(120.0, 120.0, 0.0))},
                                  list(node("CCSprite", "shown", list(60.0, 60.0, 0.0),
                                            {is("displayFrame", list(balls, "ball_9.png"))}))),
+                            node("CCBFile", "inner", list(300.0, 500.0, 0.0),
+                                 {is("ccbFile", "data://inner.ccb")}),
                             node("CCSprite", "corner", list(60.0, 60.0, 2.0),
                                  {is("displayFrame", list(balls, "ball_3.png"))}))))}));
     show("data://new.ccb");
     EXPECT_EQ(place(symbols["corner"]).x, 1136 - 60) << "counted from the top right corner";
     EXPECT_EQ(place(symbols["corner"]).y, 60);
     EXPECT_EQ(symbols["back"].getSize().h, 320);
+    EXPECT_EQ(place(symbols["innerCorner"]).x, 300 + 200 - 20) << "a layout inside keeps its own size";
+    EXPECT_EQ(place(symbols["innerCorner"]).y, 640 - 500 - 100 + 10);
 
     symbols.get<gameui::PopupLayer>("pop").popup(0.2);
     play(0.3);
@@ -212,6 +222,7 @@ TEST_F(LegacyLayoutTest, aTallContentFollowsFingerAndBar) {
     release(bar.x, bar.y + 300);
     view->setContentSize({}, 200);
     EXPECT_FALSE(view->scrollBar().visible());
+    EXPECT_EQ(view->getVal(), 0) << "what has become shorter than the view is seen from its beginning";
     bars.clear();
     view.reset();
 }

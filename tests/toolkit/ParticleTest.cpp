@@ -75,6 +75,17 @@ TEST_F(ParticleTest, aParticleFliesAsItsDocumentSays) {
     held->setPosition(300, 300);
     play(1.5);
     EXPECT_NEAR(seen().x, 300, 0.5) << "also those that move with their emitter";
+    held->remove();
+
+    showNodes(R"({Style="group",Name="place",Position={200,340}})");
+    document.emplace_back("sourcePositionx", 50);
+    gameui::PssData data;
+    data.type = gameui::PssData::Type::particle;
+    data.file.path = "none.png";
+    data.particles = std::make_shared<Record>(Record::table(document));
+    symbols["place"].createPresentation(data);
+    play(1.5);
+    EXPECT_NEAR(seen().x, 200, 0.5) << "a layout's shower begins at its node";
 }
 
 TEST_F(ParticleTest, removeEmitWaitsForTheLast) {

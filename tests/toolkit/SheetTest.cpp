@@ -1,4 +1,5 @@
 #include "support/DisplayTest.h"
+#include "toolkit/core/uri.h"
 #include "toolkit/sprites/Animation.h"
 #include "toolkit/sprites/DSprite.h"
 #include "toolkit/sprites/SheetCache.h"
@@ -106,6 +107,26 @@ TEST_F(SheetTest, drawsTurnedAndTrimmedFrames) {
     expectPixel(10, 11, 0xff0000);
     expectPixel(10, 12, 0x0000ff);
     expectPixel(11, 11, 0);
+}
+
+TEST_F(SheetTest, aFinerVariantIsAsLargeAsThePlainOne) {
+    files.setFilter([&](std::string_view uri) {
+        const auto [base, extension] = uri::splitext(uri);
+        const std::string finer = base + "@2x" + extension;
+        return files.exists("@" + finer) ? Files::Found{finer, 2} : Files::Found{std::string(uri), 1};
+    });
+    std::string pixels;
+    for (const char* pixel : {"\xff\0\0\xff", "\0\0\xff\xff"}) pixels.append(pixel, 4).append(pixel, 4);
+    files.write("data://fine@2x.png", encodePng({4, 2, pixels + pixels}));
+    writeSheet("fine@2x", frame("a.png", "{{2,0},{2,2}}", "{2,2}"));
+    EXPECT_EQ(Image("data://fine.png").getSize().w, 2);
+    DisplayNode node;
+    node.setPosition(10.5, 10.5);
+    newSpriteWith(node, RtAgent::root(), Animation::newWithPlist("data://fine.plist", {}, Grouping::perFrame),
+                  "a.png");
+    draw([&](Canvas& canvas) { node.drawTree(canvas); });
+    expectPixel(10, 10, 0x0000ff);
+    expectPixel(11, 10, 0);
 }
 
 TEST_F(SheetTest, looksWhereItGoes) {

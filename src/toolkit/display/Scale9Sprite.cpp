@@ -25,7 +25,7 @@ void drawScale9(Canvas& canvas, Texture& texture, const Box& area, const Box& cu
 }
 
 Scale9Sprite::Scale9Sprite(TexturePtr texture, Size size, std::optional<Box> cuts)
-    : Scale9Sprite(texture, {0, 0, double(texture->width()), double(texture->height())}, size, cuts) {}
+    : Scale9Sprite(texture, {0, 0, texture->width(), texture->height()}, size, cuts) {}
 
 Scale9Sprite::Scale9Sprite(TexturePtr texture, const Box& area, Size size, std::optional<Box> cuts)
     : texture_(std::move(texture)), area_(area), size_(size) {

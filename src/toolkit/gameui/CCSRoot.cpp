@@ -2,6 +2,7 @@
 
 #include "host/App.h"
 #include "host/Display.h"
+#include "toolkit/core/uri.h"
 #include "toolkit/gameui/gameui.h"
 
 namespace gameui {
@@ -18,9 +19,10 @@ void CCSRoot::build(const Symbols& symbols) {
 }
 
 void CCSRoot::display(const Selectors& selectors, RtAgent& agent) {
-    Size content = the<Display>().content();
     ccs_->toNode(selectors, agent);
     ccs_->setPosition(0, 0);
+    if (uri::extension(data_->ccsPath) == ".ccb") return; // the older editor's keep their own size
+    const Size content = the<Display>().content();
     ccs_->setSize(content.w, content.h);
 }
 

@@ -141,7 +141,8 @@ void ScrollView::moveTo(double value) {
 }
 
 void ScrollView::setScroll() {
-    if (getLength() <= 0) return;
+    moveTo(std::clamp(value_, 0.0, std::max(0.0, getLength())));
+    if (getLength() <= 0) return void(touchNode()->stopCatchScroll().stopCatchDrag());
     auto settings = std::make_shared<ui::ScrollSettings>();
     settings->axis = ui::ScrollSettings::Axis::y;
     settings->rtAgent = &getRtAgent();

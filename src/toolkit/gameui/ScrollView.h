@@ -64,7 +64,7 @@ public:
     ScrollBar& scrollBar() { return *bar_; }
     // Changes how the finger moves the content, from the next `setScroll` on.
     void setCustomizedArgs(std::function<void(ui::ScrollSettings&)> change) { change_ = std::move(change); }
-    void setScroll(); // a content that is no taller than the view stays where it is
+    void setScroll(); // a content that is no taller than the view stands still, at its beginning
     double getVal() const { return value_; }
     double getLength() const { return content_.h - height_; }
     void remove() override;

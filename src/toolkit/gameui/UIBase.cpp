@@ -251,7 +251,7 @@ void UIBase::stopFlash() {
 UIBase::Area UIBase::areaOf(const gameui::FileData& file) {
     auto whole = [](const std::string& uri) -> Area {
         TexturePtr texture = the<Textures>().get(uri);
-        return {texture, {0, 0, double(texture->width()), double(texture->height())}};
+        return {texture, {0, 0, texture->width(), texture->height()}};
     };
     if (file.type != gameui::FileData::Type::sprite) return whole(toAbsUri(file.path));
     try {
@@ -327,11 +327,13 @@ NodePtr UIBase::createDrawing(const PssData& data) {
             return rect;
         }
         case PssData::Type::particle: {
-            std::string uri = toAbsUri(data.file.path);
-            if (data.particles)
-                return node_->add<ParticleEmitter>(data.particles, *rta_, ParticleOptions{.texture = uri});
-            return node_->add<ParticleEmitter>(uri, *rta_,
-                                               ParticleOptions{.texture = uri::splitext(uri).first + ".png"});
+            const std::string uri = toAbsUri(data.file.path), picture = uri::splitext(uri).first + ".png";
+            auto shower =
+                data.particles
+                    ? node_->add<ParticleEmitter>(data.particles, *rta_, ParticleOptions{.texture = uri})
+                    : node_->add<ParticleEmitter>(uri, *rta_, ParticleOptions{.texture = picture});
+            shower->setParticlePosition(0, 0); // at the node, wherever the document's editor had it
+            return shower;
         }
         default:
             return createPicture(data);

@@ -182,7 +182,7 @@ std::shared_ptr<Font> cacheTTF(std::string_view uri, int size) {
 
 Size getImageSize(std::string_view uri) {
     TexturePtr texture = the<Textures>().get(uri);
-    return {double(texture->width()), double(texture->height())};
+    return {texture->width(), texture->height()};
 }
 
 } // namespace gameui

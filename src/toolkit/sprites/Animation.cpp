@@ -26,9 +26,11 @@ std::vector<double> numbers(const Record& value, size_t count, double scale) {
     return found;
 }
 
-SpriteSet::Frame readFrame(const Record& record, const TexturePtr& texture, double scale) {
+// The picture and the document may each be a variant for finer screens.
+SpriteSet::Frame readFrame(const Record& record, const TexturePtr& texture, double pictureScale,
+                           double scale) {
     bool newer = record.has("frame");
-    auto area = numbers(record[newer ? "frame" : "textureRect"], 4, 1);
+    auto area = numbers(record[newer ? "frame" : "textureRect"], 4, pictureScale);
     auto trimmed = numbers(record[newer ? "sourceColorRect" : "spriteColorRect"], 4, scale);
     auto whole = numbers(record[newer ? "sourceSize" : "spriteSourceSize"], 2, scale);
     // A rotated frame lies in the texture turned by a quarter clockwise.
@@ -84,9 +86,9 @@ std::shared_ptr<Sheet> readSheet(const std::string& uri) {
     sheet->imguri =
         picture.empty() ? uri::splitext(uri).first + ".png" : uri::normjoin({uri::dirname(uri), picture});
     TexturePtr texture = the<Textures>().get(sheet->imguri);
-    double scale = the<Files>().find(uri).scale;
+    const double pictureScale = the<Files>().scale(sheet->imguri), scale = the<Files>().scale(uri);
     for (const Record::Field& field : root["frames"].fields())
-        sheet->frames[field.name()] = readFrame(field.value, texture, scale > 0 ? scale : 1);
+        sheet->frames[field.name()] = readFrame(field.value, texture, pictureScale, scale);
     return sheet;
 }
 
@@ -160,7 +162,7 @@ Animation Animation::placeholder(std::string_view uri) {
     sheet->imguri = uri::absolute(uri);
     SpriteSet::Frame frame;
     frame.texture = the<Textures>().get(sheet->imguri);
-    frame.size = {double(frame.texture->width()), double(frame.texture->height())};
+    frame.size = {frame.texture->width(), frame.texture->height()};
     frame.texels = {0, 0, frame.size.w, frame.size.h};
     auto set = std::make_shared<SpriteSet>();
     set->actions.push_back({"", {std::move(frame)}});

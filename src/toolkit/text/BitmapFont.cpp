@@ -39,7 +39,7 @@ BitmapFont::BitmapFont(std::string_view uri) : uri_(uri::absolute(uri)) {
     if (uri::extension(uri_) != ".fnt") throw std::logic_error("no bitmap font: " + uri_);
     auto text = the<Files>().read(uri_);
     if (!text) throw std::runtime_error("wrong Font uri" + uri_);
-    if (double scale = the<Files>().find(uri_).scale; scale > 0) scale_ = scale;
+    scale_ = the<Files>().scale(uri_);
     readText(*text);
 }
 
@@ -76,14 +76,15 @@ void BitmapFont::readXml(const std::string& text) {
 void BitmapFont::add(const std::string& command, const Values& values) {
     auto value = [&](const char* key) { return number(values, key); };
     if (command == "common") lineHeight_ = value("lineheight") / scale_;
-    if (command == "page" && values.contains("file"))
-        pages_[static_cast<int>(value("id"))] =
-            the<Textures>().get(uri::normjoin({uri::dirname(uri_), values.at("file")}));
+    if (command == "page" && values.contains("file")) {
+        const std::string picture = uri::normjoin({uri::dirname(uri_), values.at("file")});
+        pages_[static_cast<int>(value("id"))] = {the<Textures>().get(picture), the<Files>().scale(picture)};
+    }
     if (command != "char") return;
     double x = value("x"), y = value("y"), w = value("width"), h = value("height");
     double left = value("xoffset"), top = value("yoffset"), advance = value("xadvance");
     Glyph glyph;
-    glyph.texels = {x, y, x + w, y + h};
+    glyph.pixels = {x, y, x + w, y + h};
     glyph.target = {left / scale_, top / scale_, (left + w) / scale_, (top + h) / scale_};
     glyph.advance = advance / scale_;
     glyph.firstMove = (w - (advance + left)) / 2;
@@ -104,9 +105,13 @@ std::unique_ptr<TextLayout> BitmapFont::generateRenderer(std::string_view text, 
             continue;
         }
         const Box& to = glyph->second.target;
-        if (auto page = pages_.find(glyph->second.page); page != pages_.end())
-            layout->steps.push_back(
-                {page->second, {x + to.l, y + to.t, x + to.r, y + to.b}, glyph->second.texels});
+        if (auto page = pages_.find(glyph->second.page); page != pages_.end()) {
+            const Box& from = glyph->second.pixels;
+            const double k = 1 / page->second.scale;
+            layout->steps.push_back({page->second.texture,
+                                     {x + to.l, y + to.t, x + to.r, y + to.b},
+                                     {from.l * k, from.t * k, from.r * k, from.b * k}});
+        }
         x += glyph->second.advance;
         layout->size.w = std::max(layout->size.w, x);
         layout->firstMove = glyph->second.firstMove;

@@ -16,7 +16,7 @@ public:
     std::unique_ptr<TextLayout> generateRenderer(std::string_view text, const TextOptions& options) override;
 
     struct Glyph {
-        Box texels;
+        Box pixels; // of its page
         Box target; // from the pen, which stands at the top of the line
         double advance = 0;
         double firstMove = 0;
@@ -31,6 +31,10 @@ private:
 
     std::string uri_;
     double scale_ = 1, lineHeight_ = 0;
-    std::map<int, TexturePtr> pages_;
+    struct Page {
+        TexturePtr texture;
+        double scale = 1;
+    };
+    std::map<int, Page> pages_;
     std::unordered_map<char32_t, Glyph> glyphs_;
 };
