@@ -52,7 +52,7 @@ std::vector<ModuleEntry> moudleList() {
         {"leagueGame", {}},
 
         {"cueBox", enter<Logic_cue>},
-        {"cueChange", enter<Logic_changeCue>},
+        {"cueChange", enter<Logic_changeCue>, true},
 
         {"masterReady", enter<Logic_masterReady>},
         {"masterNormal", enter<Logic_masterPlay>},

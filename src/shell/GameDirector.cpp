@@ -103,9 +103,9 @@ bool GameDirector::isBuilt(const std::string& key, const ModuleArgs& args) {
 }
 
 void GameDirector::moudle(const std::string& key, const ModuleArgs& args) {
-    auto& make = entry(key).make;
-    if (!make) return the<NativeUi>().confirm("模块“" + key + "”还没有建好。", "警告", "确定");
-    entered_ = {key, args};
+    const ModuleEntry& module = entry(key);
+    if (!module.make) return the<NativeUi>().confirm("模块“" + key + "”还没有建好。", "警告", "确定");
+    if (!module.isOverlay) entered_ = {key, args};
     evEnter();
-    make(getRtAgent("logic"), args);
+    module.make(getRtAgent("logic"), args);
 }

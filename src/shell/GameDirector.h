@@ -33,6 +33,7 @@ protected:
 struct ModuleEntry {
     const char* key;
     std::function<void(RtAgent& logic, const ModuleArgs& args)> make;
+    bool isOverlay = false; // the one below goes on
 };
 
 // The `make` of a module's row: {"main", enter<Logic_main>}.
@@ -66,7 +67,7 @@ public:
         std::string key;
         ModuleArgs args;
     };
-    const Entered& entered() const { return entered_; } // the last one
+    const Entered& entered() const { return entered_; } // the last one, below what lies over it
     // Whether the module is there, and, for a loading screen, the one that it leads to.
     bool isBuilt(const std::string& key, const ModuleArgs& args = {});
 

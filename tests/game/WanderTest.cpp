@@ -29,12 +29,7 @@ protected:
     }
     int number(int low, int high) { return std::uniform_int_distribution(low, high)(dice); }
     bool chance(double share) { return std::uniform_real_distribution<>()(dice) < share; }
-    // The overlay of the cues leaves the match where it is.
-    GameDirector::Entered& module() {
-        if (auto& entered = the<GameDirector>().entered(); entered.key != "cueChange") module_ = entered;
-        return module_;
-    }
-    std::string where() { return module().key; }
+    static std::string where() { return the<GameDirector>().entered().key; }
 
     // What a finger could take.
     struct Control {
@@ -131,7 +126,7 @@ protected:
     }
     // What the coach would play here.
     const MapData* lesson() {
-        const auto& [key, args] = module();
+        const auto& [key, args] = the<GameDirector>().entered();
         if (key.starts_with("master") && !args.empty())
             return &templateOf<MapData>(Config_master::getLevelData(args[0].text()).mapID);
         if (key == "famousGameSpecial" && !args.empty()) { // a new one as well as one that goes on
@@ -338,7 +333,6 @@ protected:
     std::string last_;
 
 private:
-    GameDirector::Entered module_;
     Listener pushes_;
     std::set<std::string> asked_; // of the server, up to now
     int group_ = 0;
