@@ -67,6 +67,7 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     chooseVoiceAndCue();
     play(2.5);
     look("lesson_1_touch");
+    EXPECT_TRUE(isShown("act_guideFinger"));
     takeCommands();
     pull(1);
     play(1);
@@ -84,6 +85,7 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     ASSERT_TRUE(until([] { return isShown("txt_guide_4"); })) << "a ball that is missed";
     play(2);
     look("lesson_1_missed");
+    EXPECT_FALSE(isShown("act_guideFinger")) << "it has been shown already";
 
     server->faults.err["guide.finishGuide"] = true;
     potTheFirstBall();
@@ -103,6 +105,9 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     tap(part("btn_readyStart_start"));
     ASSERT_TRUE(untilLoaded([] { return isThere("txt_menuGame_guide"); }));
     ASSERT_TRUE(until([] { return isTurn(); }, 60));
+    tapOn("btn_titlePlayer_info");
+    EXPECT_TRUE(isTurn());
+    EXPECT_FALSE(isThere("btn_role")) << "no card lies over the lesson";
     tapOn("btn_titleBg_club");
     EXPECT_FALSE(isTurn()) << "the coach shows it once more";
     for (const char* map : {"11503021", "11503014", "11503035"}) {

@@ -9,6 +9,7 @@ public:
     Logic_guideClubGame(RtAgent& logic, const ModuleArgs& args);
 
 private:
+    void openOwnCard() override {} // it would cover what the coach says
     void addOpponent() override;
     void settle(const std::string& result) override;
     void showResult(const ClubOutcome& outcome) override;

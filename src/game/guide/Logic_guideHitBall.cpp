@@ -29,6 +29,7 @@ Logic_guideHitBall::Logic_guideHitBall(RtAgent& logic)
     table_->setCue(the<UserInfo>().getCurCue());
     listen();
     layOut();
+    lesson_->fingerAction->startMove();
     lesson_->titleTipsShow();
     lesson_->NPCAction->appear([this] { lesson_->talkAction->appear(tip_); });
     analysismanager::onScreen("screen_basicGuide");
@@ -69,8 +70,6 @@ void Logic_guideHitBall::layOut() {
     table_->canHitState();
     scene_->powerBarWidget->barAction.waitBar();
     scene_->powerBarWidget->setIsCanForce(false); // until the aim is right
-    isFingerDown_ = false;
-    lesson_->fingerAction->startMove();
 }
 
 void Logic_guideHitBall::setStep(Step step) {

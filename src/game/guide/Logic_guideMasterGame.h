@@ -19,6 +19,7 @@ public:
 
 private:
     void confirmExit() override {} // there is no menu
+    void openOwnCard() override {} // it would cover the lesson
 
     void listen();
     void allowRetry(bool on);

@@ -19,7 +19,7 @@ TableGame::TableGame(RtAgent& logic, const std::string& tableID, const std::stri
     card.setRing(Config_master::getRingdata(user.getCurRing()).icon);
     scene_->setVipShow(user.getVipState());
 
-    listeners_ += card.evInfo.add([] { Dialog_playerInfo::open(); });
+    listeners_ += card.evInfo.add([this] { openOwnCard(); });
     Logic_gameMenu& menus = *scene_->menuLogic;
     listeners_ += menus.evBtRight.add([&menus] { menus.clubMenuShowOrHide("option"); });
     listeners_ += menus.evMenuGame.add([&menus] { menus.clubMenuShowOrHide(); });
@@ -30,6 +30,10 @@ void TableGame::remove() {
     question_.reset();
     scene_.reset();
     Module::remove();
+}
+
+void TableGame::openOwnCard() {
+    Dialog_playerInfo::open();
 }
 
 Dialog_frameIcon& TableGame::ask(const std::string& dialogID, std::function<void(bool yes)> answered) {

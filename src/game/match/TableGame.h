@@ -19,6 +19,7 @@ protected:
 
     // The option menu's way out.
     virtual void confirmExit() = 0;
+    virtual void openOwnCard(); // a tap on the player's head
 
     // The confirm dialog stays open while the answer is worked on. One that is open already is replaced.
     Dialog_frameIcon& ask(const std::string& dialogID, std::function<void(bool yes)> answered);
