@@ -1,5 +1,6 @@
 #include "game/table/Logic_gameTurning.h"
 
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -16,6 +17,9 @@ using game_numerica::cueballR;
 namespace {
 constexpr double flightTime = 0.32;
 constexpr double margin = 40; // a touch further out closes the panel
+// What the lesson asks for, by its area.
+constexpr std::array hints = {"", "这一关打高杆，点正上方", "这一关打低杆，点正下方",
+                              "这一关不用杆法，点旁边返回"};
 } // namespace
 
 Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symbols)
@@ -78,6 +82,7 @@ void Logic_gameTurning::up(Point at) {
         hide(InputLock(agent_));
     } else {
         spin_ = {};
+        action_->play("tunning_refuse");
     }
     evTouchUp(spin_);
 }
@@ -100,6 +105,7 @@ void Logic_gameTurning::show(InputLock untilOpen) {
         symbols_["nod_tunning_2"].show();
     }
     if (validArea_ == 3) symbols_["nod_tunning_1"].show();
+    symbols_.label("txt_tunning_hint").setText(hints.at(size_t(validArea_)));
     symbols_["area_tunning"].show();
     isOpen_ = true;
     lock_ = std::move(untilOpen);
