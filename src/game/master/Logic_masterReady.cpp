@@ -51,7 +51,7 @@ void Logic_masterReady::listen() {
     listeners_ += scene_->evGetRing.add([this] {
         const int city = road().getSelectedCity(), state = road().getRingState(city);
         if (state == 1) stand<Dialog_pushTips>(Config_dialog::getErrTipsData("210302"));
-        if (state == 0) scene_->guideLogic->receiveRing(city);
+        if (state == 0) scene_->guideLogic->receiveRing(city, [this] { scene_->guideLogic->hide(); });
     });
     for (auto* arrow : {&scene_->citysLogic->evLeft, &scene_->citysLogic->evRight})
         listeners_ += arrow->add(
