@@ -112,7 +112,10 @@ void Logic_main::listen() {
     leads(scene_->evCueBox, cueBox, "generalLoading", {"cueBox"});
     for (auto* shut : {&scene_->evLeague, &scene_->evTopActivity})
         shut->always([] { toast(Config_dialog::getPushTipsData("102001")); });
-    scene_->evTask.always([this] { open<Dialog_task>().evGo.always([this](auto& place) { goTo(place); }); });
+    scene_->evTask.always([this] {
+        Dialog_task& board = open<Dialog_task>();
+        board.evGo.always([this, &board](auto& place) { goTo(place, board); });
+    });
     scene_->evMarket.always([this] { open<Dialog_shop>(Dialog_shop::Tab::goods); });
     scene_->evFriend.always([this] { open<Dialog_friend>(); });
     scene_->evMail.always([this] { open<Dialog_mail>(); });
@@ -144,15 +147,22 @@ void Logic_main::enterSignIn() {
     }));
 }
 
-// From the task board to where a task is done.
-void Logic_main::goTo(const std::string& place) {
-    const std::pair<const char*, Event<>&> ways[] = {{"master", scene_->evMaster},
-                                                     {"club", scene_->evClub},
-                                                     {"famous", scene_->evFamous},
-                                                     {"ladder", scene_->evLadder},
-                                                     {"cue", scene_->evCueBox}};
-    for (auto& [name, way] : ways)
-        if (name == place) return way();
+// From the task board to where a task is done. What is still shut says so, and the board stays.
+void Logic_main::goTo(const std::string& place, Dialog_task& board) {
+    const struct {
+        const char* name;
+        int entry;
+        Event<>& way;
+    } ways[] = {{"master", master, scene_->evMaster},
+                {"club", club, scene_->evClub},
+                {"famous", famous, scene_->evFamous},
+                {"ladder", ladder, scene_->evLadder},
+                {"cue", cueBox, scene_->evCueBox}};
+    for (auto& [name, entry, way] : ways) {
+        if (name != place) continue;
+        if (!isOpen(entry)) return way();
+        return board.dialogHide([&way = way] { way(); });
+    }
 }
 
 void Logic_main::openTeach() {
@@ -186,9 +196,14 @@ void Logic_main::checkBoxState() {
         the<Net_cue>().checkCueBoxState();
 }
 
-// Once a visit, and when the player can hear it.
+// Once a visit, as soon as the player can hear it.
 void Logic_main::cueTalk(const std::string& guideID) {
-    if (hasReminded_ || guiding_ || (popup_ && !popup_->removed())) return;
+    news_.cancel();
+    if (hasReminded_) return;
+    if (guiding_ || (popup_ && !popup_->removed())) {
+        news_ = rtAgent.nextFrame([this, guideID] { cueTalk(guideID); });
+        return;
+    }
     hasReminded_ = true;
     scene_->showCueClickFX();
     scene_->host().talkShow(Config_guide::getGuideData(guideID));

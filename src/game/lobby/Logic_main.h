@@ -8,6 +8,8 @@
 #include "shell/InputLock.h"
 #include "toolkit/core/async.h"
 
+class Dialog_task;
+
 // The lobby: explains what is new, and leads to every mode and pop-up. Whoever comes back from a repeated
 // lesson enters it with {teach = true}, and finds the tutorial list open; {noSignIn = true} asks for no
 // sign-in.
@@ -22,7 +24,7 @@ private:
     // What leads out of the lobby opens with a guide; before that a toast says how.
     void enterNextMoudle(int entry, const std::string& key, const ModuleArgs& args = {});
     void enterSignIn();
-    void goTo(const std::string& place);
+    void goTo(const std::string& place, Dialog_task& board);
     template <class T, class... Args>
     T& open(Args&&... args) {
         auto dialog = own<T>(std::forward<Args>(args)...);
@@ -50,4 +52,5 @@ private:
     Own<GameDialog> popup_;
     InputLock guiding_;
     bool hasReminded_ = false; // of the cue cabinet
+    Timer news_;               // of it, which wait for a pop-up to close
 };

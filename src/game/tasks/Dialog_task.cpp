@@ -77,9 +77,7 @@ void Widget_taskBox::remove() {
 }
 
 Dialog_task::Dialog_task(TaskKind tab) : GameDialog("pop_taskFrame") {
-    listeners_ += selectors.listen("btn_pop_main_close_evTapped", [this] {
-        disappear("ani_pop_taskframe_disappear", [this] { remove(); });
-    });
+    listeners_ += selectors.listen("btn_pop_main_close_evTapped", [this] { dialogHide(); });
     listenToTabs(tab);
     getTasks();
 }
@@ -91,6 +89,13 @@ void Dialog_task::remove() {
     dailyRows_.clear();
     mainRows_.clear();
     GameDialog::remove();
+}
+
+void Dialog_task::dialogHide(std::function<void()> done) {
+    disappear("ani_pop_taskframe_disappear", [this, done = std::move(done)] {
+        remove();
+        if (done) done();
+    });
 }
 
 void Dialog_task::listenToTabs(TaskKind tab) {

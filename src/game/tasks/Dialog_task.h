@@ -36,8 +36,9 @@ class Dialog_task : public GameDialog {
 public:
     explicit Dialog_task(TaskKind tab = TaskKind::daily);
     void remove() override;
+    void dialogHide(std::function<void()> done = {});
 
-    // Where a task is done, such as "club". Its owner goes there, or says why not; then the dialog stays.
+    // Where a task is done, such as "club". Its owner hides the dialog and goes there, or says why not.
     Event<const std::string&> evGo;
 
 private:
