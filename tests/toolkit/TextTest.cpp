@@ -41,6 +41,9 @@ TEST_F(TextTest, laysOutTrueTypeTexts) {
         {"球|cff14", 1, 1}, // a mark that is none ends the text
         {"球|czzzzzzzz球", 1, 1},
         {"球|c一二三四五六七八球", 1, 1},
+        // A mark hangs over the end of a line, but only one.
+        {"球球球球球。球", 6, 2},
+        {"球球球球球！！！！！！！", 6, 2},
     };
     for (const Case& each : cases) {
         auto layout = font->generateRenderer(each.text, {.maxWidth = advance * 5.5});

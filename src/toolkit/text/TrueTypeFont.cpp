@@ -10,7 +10,7 @@
 
 namespace {
 
-// No line begins with these: they hang over its end.
+// No line begins with one of these: it hangs over the end of the line before.
 bool endsLine(char32_t code) {
     return std::u32string_view(U"，。、！？；：）」》”").find(code) != std::u32string_view::npos;
 }
@@ -88,8 +88,9 @@ private:
 
     void glyph(char32_t code) {
         TrueTypeFont::Glyph& glyph = font_.getCharInfo(code);
-        const bool isFull = options_.maxWidth && widths_.back() + glyph.metrics.advance > *options_.maxWidth;
-        if (isFull && !endsLine(code)) widths_.push_back(0);
+        const double width = widths_.back(), most = options_.maxWidth.value_or(HUGE_VAL);
+        const bool mayHang = endsLine(code) && width <= most; // nothing hangs there yet
+        if (width + glyph.metrics.advance > most && !mayHang) widths_.push_back(0);
         layout_.steps.push_back({&glyph, widths_.back(), 0, widths_.size() - 1, layout_.colors.size()});
         widths_.back() += glyph.metrics.advance;
     }
