@@ -12,9 +12,9 @@ protected:
         scene->tableLogic->setTable("10601003");
         scene->hidePool();
     }
-    // Into pocket 3, from the ball's place.
+    // Into pocket 3.
     static Goal pot(int score, double progress) {
-        return {.sPoint = {890, -50}, .index = 3, .score = score, .newPer = progress};
+        return {.sPoint = Logic_gameInBag::flyGoalPos(3), .index = 3, .score = score, .newPer = progress};
     }
     double fill(Logic_gameFlyGoal& goals, const char* bar) {
         return goals.scoreWidget->symbols.bar(bar).getPercent();

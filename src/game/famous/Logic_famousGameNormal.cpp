@@ -87,8 +87,10 @@ void Logic_famousGameNormal::potted(int ball, int pocket) {
     Logic_gameBall* nextBall = next < Scene_table::ballCount ? scene_->getBalls()[next].get() : nullptr;
     chains.nextBallShow(nextBall && nextBall->getIsLive() ? nextBall : nullptr);
     if (pot.amount > 0)
-        scene_->flyGoalLogic->flyGoalStart(
-            {.sPoint = {}, .index = pocket, .score = int(pot.amount), .newPer = progress()});
+        scene_->flyGoalLogic->flyGoalStart({.sPoint = Logic_gameInBag::flyGoalPos(pocket),
+                                            .index = pocket,
+                                            .score = int(pot.amount),
+                                            .newPer = progress()});
 }
 
 void Logic_famousGameNormal::rest(bool isCleared) {

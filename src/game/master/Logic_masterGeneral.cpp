@@ -71,7 +71,7 @@ void Logic_masterGeneral::listen() {
         potted_[ball] = pocket;
         const auto wanted = step().pots.find(ball);
         if (wanted != step().pots.end() && wanted->second == pocket) {
-            add(sheet_.inBag, map_.score.pot, Goal::inBag, pocket, {});
+            add(sheet_.inBag, map_.score.pot, Goal::inBag, pocket, Logic_gameInBag::flyGoalPos(pocket));
             scene_->NoBagLogic->arrived(ball);
         }
         scene_->NoBagLogic->testInErrorBag(pocket);

@@ -68,16 +68,17 @@ void Logic_gameFlyGoal::move(GameAction* action, Point from, Point to, Done done
         std::move(done));
 }
 
-void Logic_gameFlyGoal::flyGoalStart(Goal goal) {
+void Logic_gameFlyGoal::flyGoalStart(const Goal& goal) {
     ++flying_;
     int clip = goal.index;
-    if (goal.model == Goal::inBag) {
+    Point place = goal.sPoint;
+    if (goal.model == Goal::inBag) { // the number leaps out of the pocket
         const Hole& hole = T_HOLE.at(size_t(goal.index));
-        goal.sPoint = formula::table2ccs(hole.x, hole.y);
+        place = formula::table2ccs(hole.x, hole.y);
     } else if (goal.model == Goal::cushion) {
         clip = cushionClips.at(size_t(goal.index));
     }
-    GameAction* number = add("act_scoreNum", goal.sPoint);
+    GameAction* number = add("act_scoreNum", place);
     number->symbols.label("fnt_scoreNum").setText(goal.score);
     number->play("scoreNum_" + std::to_string(clip), [this, number, goal] {
         drop(number);

@@ -11,7 +11,7 @@
 // Points of a shot, and where they were made.
 struct Goal {
     enum Model { inBag, cushion, ring };
-    Point sPoint; // where their flight begins, on the scene's animation layer; a pot's begins at its pocket
+    Point sPoint; // where their flight begins, on the scene's animation layer
     Model model = inBag;
     int index = 0; // of the pocket or the cushion
     int score = 0;
@@ -30,7 +30,7 @@ public:
     Own<ScoreBar> scoreWidget;
     Event<> evFlyGoalEnd; // some points have arrived, maybe not all
 
-    void flyGoalStart(Goal goal);
+    void flyGoalStart(const Goal& goal);
     bool testFlyGoalIsOver() const { return flying_ == 0 && !isUpdating_; }
 
     // The medal of a perfect level leaves the bar for the middle of the screen, where it waits for a tap.

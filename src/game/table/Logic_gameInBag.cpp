@@ -1,6 +1,7 @@
 #include "game/table/Logic_gameInBag.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <vector>
@@ -66,6 +67,13 @@ struct Logic_gameInBag::Drop {
 void Logic_gameInBag::remove() {
     drops_.clear();
     agent_.remove();
+}
+
+Point Logic_gameInBag::flyGoalPos(int pocket) {
+    constexpr std::array<Point, 6> places = {
+        {{480, 186}, {480, 570}, {888, 190}, {888, 564}, {80, 566}, {80, 196}}};
+    const Point& place = places.at(size_t(pocket));
+    return formula::orvik2ccs(place.x, place.y);
 }
 
 void Logic_gameInBag::inBagAnimation(BallLayer& layer, const Logic_gameBall& ball, int pocket, double speed,

@@ -12,6 +12,9 @@ public:
     explicit Logic_gameInBag(RtAgent& owner) : agent_(owner, "pockets") {}
     void remove() override;
 
+    // Where the points of a pot take off, on the cloth before the pocket; in the layout.
+    static Point flyGoalPos(int pocket);
+
     // A copy of the ball falls, from its place. `rotation` tells how it lies now; speed in table pixels a
     // second.
     using Rotation = std::function<pool::Quaternion()>;
