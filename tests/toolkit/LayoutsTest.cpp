@@ -71,7 +71,13 @@ protected:
 
     const std::set<std::string>& sounding() {
         if (!sounding_.empty()) return sounding_;
-        sounding_ = {"btn_evTapped", "btn_mastericonFX_evTapped"}; // an empty place; a part of an effect
+        // An empty place, a part of an effect, and what is seen on the cue at once.
+        sounding_ = {"btn_evTapped",
+                     "btn_mastericonFX_evTapped",
+                     "btn_cueDescBtn_LevelUp_evTapped",
+                     "btn_cueDescBtn_develop_evTapped",
+                     "btn_cueDescBtn_ingame_evTapped",
+                     "btn_cueList_game_equip_evTapped"};
         for (const char* map : {"scene", "widget", "dialog"}) {
             auto sounds = files.data(std::string("data.programData.audio.sound_") + map + "_bt");
             for (const Record::Field& layout : (**sounds).fields())

@@ -120,8 +120,7 @@ void Layer_cueList::setType(Type type) {
 }
 
 void Layer_cueList::setEquipBtnState(Cue::OwnState state) {
-    for (const char* button : {"btn_cueList_system_equip", "btn_cueList_game_equip"})
-        symbols.button(button).setEnabled(state != Cue::OwnState::equiped);
+    symbols.button("btn_cueList_game_equip").setEnabled(state != Cue::OwnState::equiped);
 }
 
 void Layer_cueList::choose(std::optional<int> index) {
