@@ -8,8 +8,6 @@
 namespace {
 
 constexpr double longest = 2; // seconds: some flicks would balance between two items for ever
-constexpr double slip = 13;   // pixels that a tap may move
-constexpr double turning = 0.3;
 
 int signOf(double value) {
     return (value > 0) - (value < 0);
@@ -46,7 +44,7 @@ void TestCircleList::addScroll(UIBase& drag, UIBase& clip) {
                                     .up =
                                         [this](auto& finger) {
                                             this->drag(finger);
-                                            if (!turnTo(finger)) release();
+                                            release();
                                         }});
 }
 
@@ -88,24 +86,6 @@ void TestCircleList::release() {
         settling_.cancel();
         evMoveEnd(current_);
     });
-}
-
-bool TestCircleList::turnTo(const ui::TouchEvent& touch) {
-    const DisplayNode* father = items_.front().node->parent();
-    if (std::abs(distance_) > slip || !father) return false;
-    const Point at = father->screenToLocal({touch.x, touch.y});
-    const double places = std::round((axis_ == Axis::x ? at.x : at.y) / interval_);
-    if (places == 0) return false;
-    settling_ = agent_.everyFrame(
-        [this, start = distance_ / interval_, places, time = 0.0](double, double step) mutable {
-            time = std::min(time + step, turning);
-            const double left = 1 - time / turning;
-            move(start * left - places * (1 - left * left));
-            if (time < turning) return;
-            settling_.cancel();
-            evMoveEnd(current_);
-        });
-    return true;
 }
 
 // The friction always works against the first direction, so the wheel turns back in the end, and rests on the

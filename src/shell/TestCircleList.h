@@ -11,7 +11,7 @@
 #include "toolkit/ui/FreePress.h"
 
 // A row of items without an end: the one in the middle is selected, the others are smaller and darker the
-// farther they stand from it. The finger turns it like a wheel, which comes to rest on an item, or taps one:
+// farther they stand from it. The finger turns it like a wheel, which comes to rest on an item:
 //     wheel_ = own<TestCircleList>(rtAgent, 7, 45, [&](int index) { return makeItem(index); }, Axis::y);
 //     wheel_->addScroll(drag, clip);
 //     listeners_ += wheel_->evMoveEnd.add([this](int selected) { ... });
@@ -57,7 +57,6 @@ private:
     void down(const ui::TouchEvent& touch);
     void drag(const ui::TouchEvent& touch);
     void release();
-    bool turnTo(const ui::TouchEvent& touch);      // what was tapped beside the middle
     bool settle(Settle& state, double step) const; // true: at rest
     void move(double places);
     void layOut(const Item& item) const;

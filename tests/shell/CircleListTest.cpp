@@ -22,9 +22,11 @@ protected:
         wheel->addScroll(symbols["cut"], symbols["cut"]);
         wheel->evMoveEnd.always([&](int selected) { rests.push_back(selected); });
     }
-    // A step of the finger each frame; it leaves in the frame of the last one.
+    // The finger comes down on another item than the selected one, and makes a step each frame; it leaves in
+    // the frame of the last one.
     int flick(const std::vector<double>& steps) {
         Point finger = place(symbols["cut"]);
+        finger.x += 250;
         press(finger.x, finger.y);
         for (size_t i = 0; i < steps.size(); ++i) {
             input.touch(TouchKind::move, finger.x += steps[i], finger.y);
