@@ -25,6 +25,7 @@ Scene_signIn::Scene_signIn() : GameScene("scene_miniGame") {
     master_ = own<Widget_titleMaster>(rtAgent, symbols["cont_miniGame_title_nameBar"]);
     master_->isShowMasterHit(true);
     countDown_ = own<Logic_gameCountDown>(symbols, "cont_signIn_titleButton_timebar_");
+    countDown_->show();
     listeners_ += countDown_->evTimeOver.add([this] {
         if (game_) game_->gameOver();
     });

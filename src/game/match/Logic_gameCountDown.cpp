@@ -80,8 +80,12 @@ void Logic_gameCountDown::resetCD(double seconds) {
     drain(seconds);
 }
 
-void Logic_gameCountDown::drain(double seconds) {
+void Logic_gameCountDown::show() {
     for (auto& part : parts_) part->show();
+}
+
+void Logic_gameCountDown::drain(double seconds) {
+    show();
     drain_.cancel();
     drain_ = transition::change(
         agent_, seconds, seconds, 0,

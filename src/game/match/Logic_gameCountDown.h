@@ -20,6 +20,7 @@ public:
 
     Event<> evTimeOver;
 
+    void show();                                             // also before the first start: full
     void setCDTime(double seconds = 30) { time_ = seconds; } // a full turn
     void start(double seconds = 30);
     void resetCD(double seconds); // of a turn that is under way
