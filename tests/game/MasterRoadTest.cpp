@@ -83,6 +83,20 @@ TEST_F(MasterRoadTest, aLevelIsLostThenWonAndLeadsToTheNext) {
     EXPECT_EQ(the<Net_master>().getSelectedLevelID(), "10801002");
 }
 
+// On a narrow screen the bars lie over the table.
+TEST_F(MasterRoadTest, aLevelIsPlayedOnEveryScreen) {
+    for (auto [width, height] : {std::pair(960, 640), std::pair(1024, 768)}) {
+        SCOPED_TRACE(width);
+        setWidth(width, height);
+        enter("10806001");
+        play(3);
+        look("level_" + std::to_string(width));
+        playLevel("10806001");
+        EXPECT_TRUE(isShown("btn_mastericonFX"));
+        the<Standing>().removeAll();
+    }
+}
+
 TEST_F(MasterRoadTest, aDemonstrationIsBoughtPassesTheLevelAndCanBeSeenAgain) {
     enter("10801001");
     play(1);

@@ -369,5 +369,9 @@ TEST_F(TouchTest, whatActsOnAPressHearsOnlyFreeOnes) {
     press_.cancel(); // the turn is over
     release(200, 200);
     tap(200, 200);
-    EXPECT_EQ(heard, "down down up ");
+    EXPECT_EQ(std::exchange(heard, {}), "down down up ");
+
+    ui::FreePress bar_(touchOf(square("bar", 200, 200)), {.down = tell("bar ")});
+    tap(200, 200);
+    EXPECT_EQ(heard, "bar ");
 }

@@ -12,8 +12,9 @@ FreePress::FreePress(Node& node, Handlers handlers)
     node.catchTouch();
     listeners_ += node.evTouchDown.add([state = state_, call, &node](DisplayNode&, TouchEvent& touch) {
         const bool own = touch.target.lock().get() == &node; // its tap recogniser came first
-        if (state->touch || (touch.captured() && !own)) return;
+        if (state->touch || ((touch.captured() || touch.target.lock()) && !own)) return;
         state->touch = &touch;
+        touch.target = node.weak_from_this(); // what lies below it hears nothing of this press
         call(state->handlers.down, touch);
     });
     listeners_ += node.evTouching.add([state = state_, call](DisplayNode&, TouchEvent& touch) {
