@@ -1,35 +1,5 @@
-#include <fmt/core.h>
+#include "game/program.h"
 
-#include <cstdio>
-#include <exception>
-
-#include "game/developer/DeveloperTools.h"
-#include "game/developer/monitors.h"
-#include "game/moudleList.h"
-#include "game/profile/profile.h"
-#include "host/Host.h"
-#include "launcher/StartUp.h"
-#include "session/BuildConfig.h"
-#include "session/Cache.h"
-#include "shell/Shell.h"
-#include "toolkit/Toolkit.h"
-
-int main() try {
-    std::setvbuf(stdout, nullptr, _IOLBF, 0); // a log shows what came before a crash
-    App app;
-    Host& host = app.add<Host>(app, Host::Options{});
-    auto& config = app.add<BuildConfig>(BuildConfig::read(app.get<Files>()));
-    addToolkit(app, config.MUTE);
-    app.add<Cache>(app.get<Files>());
-    app.add<FrameRate>(app.get<Display>());
-    app.add<StartUp>([&] {
-        addShell(app, moudleList());
-        addProfile(app);
-        app.add<DeveloperTools>();
-        app.get<Shell>().enterFirstModule(config.debugcfg.mode);
-    });
-    return host.run();
-} catch (const std::exception& error) {
-    fmt::print(stderr, "{}\n", error.what());
-    return 1;
+int main() {
+    return runProgram();
 }

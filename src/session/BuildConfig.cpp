@@ -24,8 +24,5 @@ BuildConfig BuildConfig::read(Files& files) {
     config.debugcfg.isRegister = debug["isRegister"].flag(config.debugcfg.isRegister);
     config.debugcfg.isLoading = debug["isLoading"].flag(config.debugcfg.isLoading);
     config.debugcfg.DEBUG_PRAISE = debug["DEBUG_PRAISE"].flag(config.debugcfg.DEBUG_PRAISE);
-    config.debugcfg.developer = debug["developer"].flag();
-    for (const Record& tool : debug["tools"].items()) config.debugcfg.tools.push_back(tool.text());
-    config.debugcfg.testLogin = debug["testLogin"].text();
     return config;
 }

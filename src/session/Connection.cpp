@@ -6,6 +6,13 @@
 
 #include "host/App.h"
 #include "host/Loop.h"
+#include "session/BuildConfig.h"
+
+// Players' names and talk are for the developer's eyes alone.
+static void log(const char* way, const Record& message) {
+    auto* config = App::current().find<BuildConfig>();
+    if (config && config->debugcfg.developer) fmt::print("{}{}\n", way, logText(message));
+}
 
 Connection::Connection(RtAgent& owner, const std::string& host, uint16_t port, Handler handler,
                        std::function<void(const std::string&)> done)
@@ -57,7 +64,7 @@ void Connection::read() {
 }
 
 std::string Connection::handle(const Record& message) {
-    fmt::print("【Recv】{}\n", logText(message));
+    log("【Recv】", message);
     if (!message.has("cmd")) return "Missing command.";
     std::string cmd = message["cmd"].text();
     if (cmd != "response") {
@@ -88,7 +95,7 @@ int Connection::sendRequest(Reply callback, const std::string& cmd, Record args)
     requests_[request] = std::move(callback);
     args.set("cmd", cmd);
     args.set("seqid", request);
-    fmt::print("Send:{}\n", logText(args));
+    log("Send:", args);
     outgoing_ += packFrame(args);
     return request;
 }

@@ -57,6 +57,7 @@ TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenI
     ASSERT_EQ(signIn("kim", "s3cret"), "");
     store();
     std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, HasSubstr("kim"));
     EXPECT_EQ(server->received.back()["password"].text(), digest);
     EXPECT_THAT(takeCommands(), ElementsAre("ping", "user.register", "user.loginUserPass"));
 
@@ -74,7 +75,10 @@ TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenI
     EXPECT_THAT(writeRecord(player().record), Not(HasSubstr(digest)));
 
     restart();
+    device->config.debugcfg.developer = false;
+    testing::internal::CaptureStdout();
     ASSERT_EQ(signIn("kim", ""), "");
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), Not(HasSubstr("kim"))) << "only developers see names";
     EXPECT_EQ(server->received.back()["password"].text(), digest);
 }
 

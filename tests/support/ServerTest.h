@@ -23,6 +23,7 @@ struct Device {
     Device(const std::filesystem::path& folder, uint16_t gatePort)
         : host(app.add<Host>(app, Host::Options{.display = {.window = false}, .data = folder})) {
         config.servers = {{"127.0.0.1:" + std::to_string(gatePort), "test", 0}};
+        config.debugcfg.developer = true;
         cache.setPath("clinet_config");
     }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -38,18 +39,21 @@ struct DeveloperTools::Panels {
 };
 
 DeveloperTools::DeveloperTools() : agent_(RtAgent::root(), "developer"), panels_(std::make_unique<Panels>()) {
-    const BuildConfig::Debug& config = the<BuildConfig>().debugcfg;
-    for (const std::string& tool : config.tools) load(tool);
-    if (!config.developer) return;
+    if (std::ranges::count(the<BuildConfig>().debugcfg.tools, "log")) keep<Log>(the<Files>(), the<Loop>());
     keep<MemoryMonitor>();
+    listeners_ += the<Input>().evKey.add([this](const KeyInput& input) {
+        fmt::print("key ={}\n", input.key);
+        if (input.down) keyDown(input.key);
+    });
+}
+
+void DeveloperTools::enterGame() {
+    for (const std::string& tool : the<BuildConfig>().debugcfg.tools)
+        if (tool != "log") load(tool);
     keep<KeyMap>(std::map<std::string, KeyMap::Action>{{"ctrl+r", enterAgain}});
     listeners_ += the<GameDirector>().evEnter.add([this] {
         if (!panels_->gm && the<GameDirector>().entered().key == "main")
             panels_->gm = std::make_unique<UI_GM>();
-    });
-    listeners_ += the<Input>().evKey.add([this](const KeyInput& input) {
-        fmt::print("key ={}\n", input.key);
-        if (input.down) keyDown(input.key);
     });
 }
 
@@ -63,9 +67,7 @@ T& DeveloperTools::keep(Args&&... args) {
 }
 
 void DeveloperTools::load(const std::string& tool) {
-    if (tool == "log") {
-        keep<Log>(the<Files>(), the<Loop>());
-    } else if (tool == "time") {
+    if (tool == "time") {
         keep<TimeControls>();
     } else if (tool == "connTest") {
         panels_->network = std::make_unique<connTest::Network>(the<BuildConfig>());

@@ -9,15 +9,16 @@
 #include "host/RtAgent.h"
 #include "session/BuildConfig.h"
 
-// What the build configuration asks for beside the game. With `developer` on a desktop:
+// What the developer's build has beside the game, from its first frame on:
 //     G: the GM panel, once the lobby has been entered      Backspace: the stages      R: the agents
 //     S, F: begin and end a profile; F3: one of four seconds      Ctrl+R: the current screen again
-// and what is loaded and held is printed. `tools` adds the error log, the time controls and the connection
-// test.
+// and what is loaded and held is printed. `debugcfg.tools` adds the error log, the time controls and the
+// connection test.
 class DeveloperTools {
 public:
     DeveloperTools();
     ~DeveloperTools();
+    void enterGame(); // the shell is there: the panel and what steers screens can begin
 
 private:
     struct Panels;
