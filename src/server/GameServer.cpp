@@ -58,12 +58,13 @@ GameServer::GameServer(const Options& options)
     agent_.interval(1, [this] {
         for (auto& link : links_)
             if (link->player) beginDay(*link->player);
-        save();
+        constexpr size_t most = 20; // the disk is slow: nobody waits while a crowd is stored
+        save(most);
     });
 }
 
 GameServer::~GameServer() {
-    save();
+    save(players_.size());
 }
 
 void GameServer::frame() {
@@ -226,9 +227,10 @@ void GameServer::load() {
         first->record.set("isGM", true);
 }
 
-void GameServer::save() {
+void GameServer::save(size_t most) {
     for (auto& [uid, player] : players_) {
         if (saved_[uid] == player->record) continue;
+        if (most-- == 0) return;
         std::string error = files_.write("@data://players/" + uid + Files::recordExtension,
                                          writeRecord(player->record), true);
         if (error.empty())

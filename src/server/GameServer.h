@@ -95,7 +95,7 @@ private:
     bool makeRoom();
     void beginDay(Player& player);
     void load();
-    void save();
+    void save(size_t most);
 
     RtAgent agent_;
     const bool firstIsGM_;

@@ -11,6 +11,8 @@ namespace server {
 
 namespace {
 
+constexpr double pause = 1; // before somebody who makes many accounts, or guesses, is heard again
+
 Record accountOf(const Player& player) {
     return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
 }
@@ -22,9 +24,12 @@ Record signIn(Link& link, Player& player) {
 
 // A guest's account is open to whoever holds its session id. Everybody else starts anew: a guest who were
 // refused could never sign in again.
-Record relogin(Link& link, const Record& args) {
+void signInGuest(Link& link, const Record& args, Commands::Answer answer) {
+    const bool isFirst = !link.player;
     Player* player = link.server.findBy("sid", args["sid"]);
-    return signIn(link, player ? *player : link.server.create());
+    const Record account = signIn(link, player ? *player : link.server.create());
+    if (isFirst) return answer(account);
+    link.agent().wait(pause, [account, answer] { answer(account); });
 }
 
 // What clients send for a password opens the account: only what can't be turned back into it is kept. That is
@@ -53,9 +58,7 @@ void registerUser(Link& link, const Record& args, Commands::Answer answer) {
     });
 }
 
-// Whoever guesses waits longer than who knows.
 void loginUserPass(Link& link, const Record& args, Commands::Answer answer) {
-    constexpr double pause = 1;
     const Record name = args["userName"].text();
     withPasswordKey(link, args, [&link, name, answer = std::move(answer)](const std::string& key) {
         Player* player = link.server.findBy("userName", name);
@@ -86,9 +89,7 @@ void addSessionRows(Commands& commands) {
     commands.addOpen("version.getVersion", [](Link&, const Record&) {
         return data(Record::table({{"major", 0}, {"minor", 1}, {"patch", 0}, {"build", 100}}));
     });
-    commands.addOpen("user.guest",
-                     [](Link& link, const Record&) { return signIn(link, link.server.create()); });
-    commands.addOpen("user.relogin", relogin);
+    for (const char* cmd : {"user.guest", "user.relogin"}) commands.addOpen(cmd, signInGuest);
     commands.addOpen("user.register", registerUser);
     commands.addOpen("user.loginUserPass", loginUserPass);
     commands.addOpen("conn.resume", resume);

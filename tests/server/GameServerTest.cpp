@@ -47,26 +47,29 @@ protected:
     }
 };
 
-TEST_F(GameServerTest, WhoGuessesPasswordsOrNeverReadsHoldsUpNobody) {
+TEST_F(GameServerTest, WhoAsksWithoutEndHoldsUpNobody) {
     server->mostReceived = 1000;
     server->commands.addOpen(
         "test.much", [](server::Link&, const Record&) { return server::data(std::string(100'000, 'x')); });
-    Client guest, thief, deaf;
-    for (Client* client : {&guest, &thief, &deaf}) connect(*client);
+    Client guest, thief, deaf, crowd;
+    for (Client* client : {&guest, &thief, &deaf, &crowd}) connect(*client);
     const Record kim = Record::table({{"userName", "kim"}, {"password", "s3cret"}});
     guest.ask("user.register", kim);
     EXPECT_TRUE(hear(guest).at(0)["sid"]);
     for (int i = 0; i < 300; ++i) {
         thief.ask("user.loginUserPass", Record::table({{"userName", "kim"}, {"password", i}}));
         deaf.ask("test.much");
+        crowd.ask("user.guest");
     }
     play(thief, 0.1);
+    play(crowd, 0.1);
     play(deaf, 5);
     auto heard = [&](const char* cmd) {
         return std::ranges::count(server->received, Record(cmd),
                                   [](const Record& one) { return one["cmd"]; });
     };
     EXPECT_LT(heard("user.loginUserPass"), 8);
+    EXPECT_LT(heard("user.guest"), 8);
     EXPECT_LT(heard("test.much"), 200) << "what the system itself holds for a client is much";
     guest.ask("user.loginUserPass", kim);
     EXPECT_EQ(hear(guest).at(0)["uid"], "100001");
