@@ -55,6 +55,7 @@ void Button::setEnabled(bool enabled) {
     enabled_ = enabled;
     if (!node_) return;
     showLook(enabled ? "normal" : "disabled");
+    if (NodePtr text = getPss("text")) text->setBrightness(enabled ? 1 : 0.6);
     if (!disabledColor_) return;
     Color color = enabled ? Color() : *disabledColor_;
     node_->color = {color.r, color.g, color.b, node_->color.a};
