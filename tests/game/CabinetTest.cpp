@@ -140,6 +140,7 @@ TEST_F(CabinetTest, aCueIsBoughtOnce) {
     server->faults.err.clear();
     tapOn("btn_cueList_system_equip");
     EXPECT_EQ(player().record["current_cue"], Record("10401002"));
+    EXPECT_TRUE(dynamic_cast<gameui::Button&>(part("btn_cueList_system_equip")).enabled());
 }
 
 TEST_F(CabinetTest, theNextBetterPartIsOffered) {

@@ -361,6 +361,8 @@ TEST_F(GuideClubTest, leadsThroughAFirstMatch) {
     look("lesson_club_rack");
     play(3);
     look("lesson_club_match");
+    tapOn("btn_titlePlayer_info");
+    EXPECT_FALSE(isThere("btn_role")) << "no card lies over the lesson";
     playToTheEnd();
     look("lesson_club_result");
     for (const char* kept : {"exp", "stat", "clubTasks", "mainTasks"})

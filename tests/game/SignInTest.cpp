@@ -24,6 +24,8 @@ protected:
 TEST_F(SignInTest, theDayIsPlayedRewardedAndOver) {
     enter(1);
     ASSERT_TRUE(until([&] { return isThere("btn_miniGame_hand_1"); }, 20));
+    EXPECT_TRUE(part("cont_signIn_titleButton_timebar_2").getNode()->children().front()->visible())
+        << "without a countdown the bar is full";
     takeCommands();
     const double gems = the<UserInfo>().getGem() + the<UserInfo>().getChip();
     for (const char* hand : {"btn_miniGame_hand_1", "btn_miniGame_hand_2", "btn_miniGame_hand_3"})

@@ -55,7 +55,6 @@ void Logic_guideHitBall::listen() {
     listeners_ += power.evTouchUp.add([this, &power](int force) {
         if (force == 0 && step_ == Step::shoot) power.arrowShow();
     });
-    listeners_ += table_->evHitBegin.add([this](const pool::Shot&) { lesson_->fingerAction->stopMove(); });
     listeners_ += table_->evBall2Bag.add([this](int ball, int, double) {
         if (ball != target) return;
         isPotted_ = true;
