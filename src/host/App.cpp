@@ -17,8 +17,10 @@ App::~App() {
     while (!order_.empty()) {
         // What the last part has let go of may need the earlier ones, down to its memory.
         if (Loop* loop = find<Loop>()) loop->freeBuried();
-        void* part = order_.back().get();
+        std::shared_ptr<void> last = std::move(order_.back()); // what it lets go of may add a part
         order_.pop_back();
+        void* part = last.get();
+        last.reset();
         std::replace(parts_.begin(), parts_.end(), part, static_cast<void*>(nullptr));
     }
     newest = previous_;

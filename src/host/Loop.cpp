@@ -33,8 +33,12 @@ void Loop::runAgents() {
 }
 
 void Loop::freeBuried() {
-    // What is freed may bury its own parts.
-    while (!buried_.empty()) std::exchange(buried_, {});
+    // What was buried last goes first, and what it buries in turn before the rest: an owner, with its parts,
+    // before the widgets that they refer to.
+    while (!buried_.empty()) {
+        const std::shared_ptr<void> last = std::move(buried_.back());
+        buried_.pop_back();
+    }
 }
 
 void Loop::report(const char* where, const std::exception& error) {

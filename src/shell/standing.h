@@ -46,5 +46,6 @@ T& stand(Args&&... args) {
     return the<Standing>().stand<T>(std::forward<Args>(args)...);
 }
 inline void letGo(Removable& object) {
-    the<Standing>().letGo(object);
+    if (auto* standing = App::current().find<Standing>())
+        standing->letGo(object); // none while the program ends
 }

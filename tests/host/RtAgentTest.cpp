@@ -129,6 +129,33 @@ TEST_F(RtAgentTest, ownedObjectsOutliveTheirLastFrame) {
     frame();
 }
 
+// A screen lets go of its widgets alone: its parts, and theirs, end with it, and find the widgets still
+// there.
+TEST_F(RtAgentTest, partsAreFreedBeforeTheWidgetsThatTheyReferTo) {
+    struct Thing : Removable {
+        std::vector<std::string>& log;
+        const std::string name;
+        Own<Thing> widgets{}, part{};
+        Thing(std::vector<std::string>& l, std::string n) : log(l), name(std::move(n)) {}
+        ~Thing() override { log.push_back(name + " freed"); }
+        void remove() override {
+            widgets.reset();
+            log.push_back(name + " removed");
+        }
+    };
+    std::vector<std::string> log;
+    auto screen = own<Thing>(log, "screen");
+    screen->widgets = own<Thing>(log, "widgets");
+    screen->part = own<Thing>(log, "part");
+    screen->part->part = own<Thing>(log, "its part");
+    screen.reset();
+    EXPECT_THAT(log, ElementsAre("widgets removed", "screen removed"));
+    log.clear();
+    frame();
+    EXPECT_THAT(log, ElementsAre("screen freed", "part removed", "part freed", "its part removed",
+                                 "its part freed", "widgets freed"));
+}
+
 // At the end of the program a screen goes down before the parts that it stands on.
 TEST(AppEndTest, partsOutliveWhatStandsOnThem) {
     struct Screen : Removable {
