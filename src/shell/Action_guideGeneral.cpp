@@ -4,12 +4,8 @@
 #include "shell/GameAudio.h"
 
 Action_guideGeneral::Action_guideGeneral(UIBase& father) : GameAction("unit_gameGuide", father) {
+    GameAudio::stopOnceMusicWith(rtAgent);
     hide();
-}
-
-void Action_guideGeneral::remove() {
-    if (rootNode) the<GameAudio>().stopOnceMusic();
-    GameAction::remove();
 }
 
 void Action_guideGeneral::setDescAndSound(const Record& guide, double delay,

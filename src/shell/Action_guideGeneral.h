@@ -8,7 +8,6 @@
 class Action_guideGeneral : public GameAction {
 public:
     explicit Action_guideGeneral(UIBase& father);
-    void remove() override;
 
     // Shows the guide template's text, then speaks it; the callback gets the length of the voice in seconds.
     void setDescAndSound(const Record& guide, double delay = 1, std::function<void(double length)> done = {});

@@ -53,6 +53,13 @@ double GameAudio::playMusicOnce(const std::string& name, double volume) {
     return length;
 }
 
+void GameAudio::stopOnceMusicWith(RtAgent& speaker) {
+    speaker.evDestroyed.always([] {
+        if (auto* audio = App::current().find<GameAudio>())
+            audio->stopOnceMusic(); // none while the program ends
+    });
+}
+
 void GameAudio::playAniMusic(const std::string& name, double volume, bool loop) {
     stop(animation_);
     animation_ = start(name, volume, loop);

@@ -21,6 +21,7 @@ public:
     // The voice player. Its answer, the clip's length in seconds, is the same with the sound off.
     double playMusicOnce(const std::string& name, double volume = 100);
     void stopOnceMusic() { stop(voice_); }
+    static void stopOnceMusicWith(RtAgent& speaker); // whenever that ends
 
     void playAniMusic(const std::string& name, double volume = 100, bool loop = false);
     void stopAniMusic() { stop(animation_); }

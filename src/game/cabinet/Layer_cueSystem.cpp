@@ -36,13 +36,7 @@ Layer_cueSystem::Layer_cueSystem(gameui::CCSRoot& place, Cue::Ptr cue)
 }
 
 void Layer_cueSystem::remove() {
-    changeHint_.reset();
-    slots_.reset();
-    buttons_.clear();
-    figures_.clear();
-    stars_.reset();
-    for (auto* action : {&logo_, &words_, &burst_}) action->reset();
-    cueShow_.reset();
+    cueShow_.reset(); // its clips call back
     CueLayer::remove();
 }
 
@@ -53,7 +47,7 @@ void Layer_cueSystem::listen() {
         analysismanager::log("cueBox_firmInfoBtnClick");
         stand<Dialog_cueInfo>(*cue_);
     });
-    listeners_ += the<Net_equip>().evNewEquip.add([this](const std::string&) { updateHints(); });
+    rtAgent.listen(the<Net_equip>().evNewEquip, [this](const std::string&) { updateHints(); });
     listeners_ += cueShow_->evOpen.add([this](int slot) { part_.show(cue_->equip(slot), rtAgent); });
 }
 

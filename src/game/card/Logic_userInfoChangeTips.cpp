@@ -12,12 +12,6 @@ Logic_userInfoChangeTips::Logic_userInfoChangeTips(RtAgent& owner) : agent_(owne
     });
 }
 
-void Logic_userInfoChangeTips::remove() {
-    levelUp_.reset();
-    queue_.clear();
-    agent_.remove();
-}
-
 void Logic_userInfoChangeTips::check(const Outcome& outcome, std::function<void()> done) {
     the<UserInfo>().updateExp(outcome.sysID, outcome.level, outcome.result);
     checkTitleName(std::move(done));
@@ -33,8 +27,10 @@ void Logic_userInfoChangeTips::show(std::function<void()> done) {
 
 void Logic_userInfoChangeTips::checkUpgragde(const LevelUp& change) {
     if (change.newLv == change.oldLv) return;
-    queue_.push_back(
-        [this, change](Closed closed) { levelUp_ = own<Dialog_levelUpTips>(change, std::move(closed)); });
+    queue_.push_back([this, change](Closed closed) {
+        levelUp_ = own<Dialog_levelUpTips>(change, std::move(closed));
+        levelUp_->endWith(agent_);
+    });
 }
 
 void Logic_userInfoChangeTips::checkTitleName(std::function<void()> done) {

@@ -14,7 +14,7 @@
 class Logic_userInfoChangeTips : public Removable {
 public:
     explicit Logic_userInfoChangeTips(RtAgent& owner);
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     // How a match ended. System: 1 master road, 2 club, 3 famous mode, 5 ladder; level: its city or ladder
     // level; result: "win" or "lose".

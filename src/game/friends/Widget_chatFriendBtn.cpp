@@ -8,10 +8,10 @@ Widget_chatFriendBtn::Widget_chatFriendBtn(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_friendbtn", father) {
     Net_friend& net = the<Net_friend>();
     setNews(net.getIsNewMsg());
-    listeners_ += net.evChat.add([this](const std::string&) {
+    rtAgent.listen(net.evChat, [this](const std::string&) {
         if (!isLooking_) setNews(true);
     });
-    listeners_ += net.evlookMsg.add([this](bool looks) {
+    rtAgent.listen(net.evlookMsg, [this](bool looks) {
         setNews(false);
         isLooking_ = looks;
     });

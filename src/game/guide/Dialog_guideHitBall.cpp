@@ -13,9 +13,9 @@ void Action_guideNPC::pose(const char* clip, std::function<void()> done) {
     play(clip, std::move(done));
 }
 
-void Action_guideNPCTalk::remove() {
-    if (rootNode) the<GameAudio>().stopOnceMusic();
-    GameAction::remove();
+Action_guideNPCTalk::Action_guideNPCTalk(UIBase& father) : GameAction("act_npcPop", father) {
+    GameAudio::stopOnceMusicWith(rtAgent);
+    hide();
 }
 
 void Action_guideNPCTalk::appear(int tip, std::function<void()> done) {
@@ -61,13 +61,6 @@ Dialog_guideHitBall::Dialog_guideHitBall()
       talkAction(own<Action_guideNPCTalk>(symbols["nod_guide_talk_act"])),
       fingerAction(own<Action_guideFinger>(symbols["nod_guide_finger"])) {
     root().show();
-}
-
-void Dialog_guideHitBall::remove() {
-    NPCAction.reset();
-    talkAction.reset();
-    fingerAction.reset();
-    GameDialog::remove();
 }
 
 void Dialog_guideHitBall::titleTipsShow(int tip) {

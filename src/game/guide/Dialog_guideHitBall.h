@@ -18,8 +18,7 @@ private:
 
 class Action_guideNPCTalk : public GameAction {
 public:
-    explicit Action_guideNPCTalk(UIBase& father) : GameAction("act_npcPop", father) { hide(); }
-    void remove() override;
+    explicit Action_guideNPCTalk(UIBase& father);
 
     // One of the five tips, from 1. Its voice starts with the callback.
     void appear(int tip, std::function<void()> done = {});
@@ -45,7 +44,6 @@ private:
 class Dialog_guideHitBall : public GameDialog {
 public:
     Dialog_guideHitBall();
-    void remove() override;
 
     Own<Action_guideNPC> NPCAction;
     Own<Action_guideNPCTalk> talkAction;

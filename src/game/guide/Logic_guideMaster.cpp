@@ -21,13 +21,6 @@ Logic_guideMaster::Logic_guideMaster(RtAgent& owner, const gameui::Symbols& scre
     : rtAgent_(owner, "stage guide"),
       coach_(own<Action_guideGeneral>(screen["cont_mainMaster_unit_gameGuide"])) {}
 
-void Logic_guideMaster::remove() {
-    lock_.release();
-    dialog_.reset();
-    coach_.reset();
-    rtAgent_.remove();
-}
-
 void Logic_guideMaster::checkFinalAndGetRing(std::function<void()> toCurrentCity) {
     const Net_master& road = the<Net_master>();
     const int city = road.getCurCity();
@@ -72,6 +65,7 @@ void Logic_guideMaster::receiveRing(int city, Callback done) {
         say(words, [=, this, &ring] {
             lock_.release();
             dialog_ = own<Dialog_masterRing>(city, ring, [done] { done(); });
+            dialog_->endWith(rtAgent_);
         });
     }));
 }

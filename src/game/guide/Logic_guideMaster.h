@@ -13,7 +13,7 @@
 class Logic_guideMaster : public Removable {
 public:
     Logic_guideMaster(RtAgent& owner, const gameui::Symbols& screen);
-    void remove() override;
+    void remove() override { rtAgent_.remove(); }
 
     // Says what is due. `toCurrentCity` shows the furthest city that is open.
     void checkFinalAndGetRing(std::function<void()> toCurrentCity);

@@ -13,23 +13,13 @@ Widget_mainMaster::Widget_mainMaster(RtAgent& owner, UIBase& father, bool backdr
     listeners_ += selectors.listen("btn_mainNpc_qvr_evTapped", [this] { evMainNPC(); });
 }
 
-void Widget_mainMaster::remove() {
-    talkRemove();
-    GameWidget::remove();
-}
-
 void Widget_mainMaster::talkShow(const Guide& guide, std::function<void()> done) {
     the<GameAudio>().stopOnceMusic();
     if (!talk_) {
         talk_ = own<Widget_talkEnemy>(rtAgent, symbols["cont_mainNpc_tips"]);
         talk_->setFontSize(textSize);
+        GameAudio::stopOnceMusicWith(talk_->root().getRtAgent());
     }
     talk_->showTips(guide.tips, 0, std::move(done),
                     [sound = guide.sound] { return the<GameAudio>().playMusicOnce(sound); });
-}
-
-void Widget_mainMaster::talkRemove() {
-    if (!talk_) return;
-    talk_.reset();
-    if (auto* audio = App::current().find<GameAudio>()) audio->stopOnceMusic(); // none while the program ends
 }

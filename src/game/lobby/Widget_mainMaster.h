@@ -10,10 +10,8 @@ class Widget_mainMaster : public GameWidget {
 public:
     // The backdrop is for places without a room behind her.
     Widget_mainMaster(RtAgent& owner, UIBase& father, bool backdrop);
-    void remove() override;
 
     void talkShow(const Guide& guide, std::function<void()> done = {}); // ends what she was saying
-    void talkRemove();
 
     Event<> evMainNPC; // she has been touched
 

@@ -13,11 +13,6 @@ TitleCard::TitleCard(RtAgent& owner, UIBase& father, const std::string& name)
     listeners_ += selectors.listen(part("btn", "ring").name() + "_evTapped", [this] { evRingTalk(); });
 }
 
-void TitleCard::remove() {
-    talk_.reset();
-    GameWidget::remove();
-}
-
 void TitleCard::setInfo(const std::string& nickname, const std::string& head, bool vip) {
     symbols.label("txt_" + name_ + "_name").setText(asWritten(nickname));
     part("spi", "icon_vip").setVisible(vip);
@@ -52,7 +47,7 @@ void TitleCard::talkShow(const Record& tips, double seconds, std::function<void(
 
 Widget_titlePlayer::Widget_titlePlayer(RtAgent& owner, UIBase& father)
     : TitleCard(owner, father, "titlePlayer") {
-    listeners_ += the<UserInfo>().evHead.add([this](const std::string& head) { setHead(head); });
+    rtAgent.listen(the<UserInfo>().evHead, [this](const std::string& head) { setHead(head); });
 }
 
 Own<TalkBubble> Widget_titlePlayer::makeBubble() {
@@ -61,18 +56,6 @@ Own<TalkBubble> Widget_titlePlayer::makeBubble() {
 
 Own<TalkBubble> Widget_titleEnemy::makeBubble() {
     return own<Widget_talkEnemy>(rtAgent, part("cont", "talkEnemy"));
-}
-
-void Widget_titleBg::remove() {
-    playerInfo.reset();
-    enemyInfo.reset();
-    titleFamous.reset();
-    leftBallBg.reset();
-    rightBallBg.reset();
-    titleMaster.reset();
-    guideLightBg.reset();
-    titleGuideStep.reset();
-    agent_.remove();
 }
 
 void Widget_titleBg::setLeftBtn(const std::string& name) {

@@ -16,8 +16,6 @@
 // A player's card: head, name, ring, and what they say.
 class TitleCard : public GameWidget {
 public:
-    void remove() override;
-
     Event<> evInfo, evRingTalk; // its head or its ring was tapped
     Event<> evTalkEnd;          // a bubble has gone
 
@@ -62,7 +60,7 @@ class Widget_titleBg : public Removable {
 public:
     Widget_titleBg(RtAgent& owner, const gameui::Symbols& symbols)
         : agent_(owner, "title bar"), symbols_(symbols) {}
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     Own<Widget_titlePlayer> playerInfo;
     Own<Widget_titleEnemy> enemyInfo;
