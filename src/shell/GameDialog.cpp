@@ -28,8 +28,6 @@ void GameDialog::endWith(RtAgent& screen) {
 }
 
 void GameDialog::remove() {
-    action_.reset();
-    rootNode.reset();
     fatherNode_.reset();
     GameLayout::remove();
 }

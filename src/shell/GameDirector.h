@@ -19,7 +19,7 @@ using ModuleArgs = std::vector<Record>;
 class Module : public Removable {
 public:
     explicit Module(RtAgent& logic) : rtAgent(logic, "module") {}
-    void remove() override; // a subclass removes its own parts first
+    void remove() override; // a subclass takes its screen down first
 
 protected:
     // Removes this module, then enters the next. When that isn't built, the player is told so and stays.

@@ -14,7 +14,8 @@ const std::string& layoutUri(std::string_view key);
 
 // What scenes, widgets and dialogs share: a layout, built from its key, with its named controls and the
 // sounds of its buttons. A subclass fills the layout and listens to its controls; its parts and listeners are
-// members that end with it. One that has to do more at its end overrides `remove` and calls the base's last.
+// members that end with it. One in which something must stop at once overrides `remove` and calls the base's
+// last.
 class GameLayout : public Removable {
 public:
     using Maybe = UIBase::Maybe;

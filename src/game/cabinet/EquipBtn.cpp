@@ -21,11 +21,6 @@ EquipBtn::EquipBtn(RtAgent& owner, UIBase& father, int slot, const Equip& part)
     updateEquip(part);
 }
 
-void EquipBtn::remove() {
-    hint_.reset();
-    GameWidget::remove();
-}
-
 void EquipBtn::updateEquip(const Equip& part) {
     for (auto& picture : pictures_) picture->remove();
     pictures_.clear();

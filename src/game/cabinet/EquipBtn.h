@@ -11,7 +11,6 @@
 class EquipBtn : public GameWidget {
 public:
     EquipBtn(RtAgent& owner, UIBase& father, int slot, const Equip& part);
-    void remove() override;
 
     gameui::Toggle& toggle() { return symbols.toggle("ckb_equipBtn"); }
     void updateEquip(const Equip& part);

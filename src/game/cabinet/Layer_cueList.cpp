@@ -30,11 +30,6 @@ Layer_cueList::Layer_cueList(gameui::CCSRoot& place) : CueLayer(place, "layer_cu
     piecePtc->stop();
 }
 
-void Layer_cueList::remove() {
-    boxes_.clear();
-    CueLayer::remove();
-}
-
 Layer_cueList& Layer_cueList::withCueList(Cues cues) {
     cues_ = std::move(cues);
     index_ = 1;

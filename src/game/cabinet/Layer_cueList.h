@@ -17,7 +17,6 @@ public:
     static Cues allCues(); // of the game; the player's own as they have them
 
     explicit Layer_cueList(gameui::CCSRoot& place);
-    void remove() override;
 
     Layer_cueList& withCueList(Cues cues); // the cards stay; see `updateCueBoxes`
     void createCueList();

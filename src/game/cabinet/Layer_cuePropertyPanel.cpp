@@ -52,14 +52,6 @@ Layer_cuePropertyPanel::Layer_cuePropertyPanel(gameui::CCSRoot& place)
     });
 }
 
-void Layer_cuePropertyPanel::remove() {
-    for (auto* hint : {&lvUp_, &advance_, &mix_}) hint->reset();
-    master_.reset();
-    property_.reset();
-    desc_.reset();
-    CueLayer::remove();
-}
-
 void Layer_cuePropertyPanel::catchHold() {
     gameui::Button& button = symbols.button("btn_cueDescBtn_LevelUp");
     button.setHoldingOn(0, holdInterval);

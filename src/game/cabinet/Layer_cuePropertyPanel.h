@@ -14,7 +14,6 @@
 class Layer_cuePropertyPanel : public CueLayer {
 public:
     explicit Layer_cuePropertyPanel(gameui::CCSRoot& place);
-    void remove() override;
 
     enum class Buttons { none, upgrade, buy, show, combine, equip };
     void setButtonType(Buttons type);

@@ -28,12 +28,6 @@ Scene_changeCue::Scene_changeCue() : GameScene("scene_cue", Inner::later) {
     enterList();
 }
 
-void Scene_changeCue::remove() {
-    list_.reset();
-    panel_.reset();
-    GameScene::remove();
-}
-
 void Scene_changeCue::enterList() {
     list_->enter([this] { list_->unlock(); });
     panel_->enter();

@@ -10,7 +10,6 @@ class Scene_changeCue : public GameScene {
 public:
     using Done = std::function<void()>;
     Scene_changeCue();
-    void remove() override;
 
     void leaveList(Done done);
     Event<> evClose;

@@ -48,11 +48,6 @@ Scene_gameCue::Scene_gameCue()
 
 void Scene_gameCue::remove() {
     if (hold_.effects) bookHold();
-    system_.reset();
-    list_.reset();
-    panel_.reset();
-    title_.reset();
-    edge_.reset();
     GameScene::remove();
 }
 

@@ -22,13 +22,6 @@ Widget_cueBox::Widget_cueBox(RtAgent& owner, UIBase& father, Cue::Ptr cue)
     updateCue(std::move(cue));
 }
 
-void Widget_cueBox::remove() {
-    glow_.reset();
-    levelUp_.reset();
-    stars_.reset();
-    GameWidget::remove();
-}
-
 void Widget_cueBox::updateCue(Cue::Ptr cue) {
     if (cue) cue_ = std::move(cue);
     if (image_) image_->remove();

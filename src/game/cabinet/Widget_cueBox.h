@@ -13,7 +13,6 @@
 class Widget_cueBox : public GameWidget {
 public:
     Widget_cueBox(RtAgent& owner, UIBase& father, Cue::Ptr cue);
-    void remove() override;
 
     void updateCue(Cue::Ptr cue = {}); // without one, its own anew
     void setLv(int lv);                // a new one is celebrated

@@ -22,11 +22,6 @@ CuePropertySlt::CuePropertySlt(RtAgent& owner, UIBase& father)
     change_->hide();
 }
 
-void CuePropertySlt::remove() {
-    change_.reset();
-    GameWidget::remove();
-}
-
 void CuePropertySlt::setInfo(const std::string& title, double value) {
     change_->hide();
     count_.cancel();
@@ -98,11 +93,6 @@ void StatRows::changeNumeric(RtAgent& agent, const Cue& cue, double pause, std::
         });
     }
     async::series(agent, std::move(steps), std::move(done));
-}
-
-void Widget_cueProPertyDesc::remove() {
-    rows_.clear();
-    GameWidget::remove();
 }
 
 void Widget_cueProPertyDesc::initInfo(const Cue& cue) {

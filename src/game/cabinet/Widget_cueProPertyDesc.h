@@ -12,7 +12,6 @@ class CuePropertySlt : public GameWidget {
 public:
     using Done = std::function<void()>;
     CuePropertySlt(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void setInfo(const std::string& title, double value); // at once
     void changeNumeric(double value, double time, Done done = {});
@@ -34,7 +33,6 @@ public:
     // What differs counts up, one row after another: `pause` seconds until its rise is named, and as many
     // until the next.
     void changeNumeric(RtAgent& agent, const Cue& cue, double pause, std::function<void()> done = {});
-    void clear() { rows_.clear(); }
 
 private:
     std::vector<Own<CuePropertySlt>> rows_;
@@ -43,7 +41,6 @@ private:
 class Widget_cueProPertyDesc : public GameWidget {
 public:
     Widget_cueProPertyDesc(RtAgent& owner, UIBase& father) : GameWidget(owner, "unit_cueDesc_1", father) {}
-    void remove() override;
 
     void initInfo(const Cue& cue); // makes the rows
     void setInfo(const Cue& cue) { rows_.set(cue); }

@@ -51,18 +51,12 @@ Dialog_cueInfo::Dialog_cueInfo(const Cue& cue) : Dialog_mainFrame("company") {
     dialogShow();
 }
 
-void Dialog_cueInfo::remove() {
-    info_.reset();
-    Dialog_mainFrame::remove();
-}
-
 Widget_generalStars::Widget_generalStars(RtAgent& owner, UIBase& father)
     : agent_(owner, "stars"), root_(gameui::newRoot(agent_, father.getNode()->add())) {
     rebuild();
 }
 
 void Widget_generalStars::remove() {
-    stars_.clear();
     root_.reset();
     agent_.remove();
 }

@@ -28,7 +28,6 @@ public:
 class Dialog_cueInfo : public Dialog_mainFrame {
 public:
     explicit Dialog_cueInfo(const Cue& cue);
-    void remove() override;
 
 private:
     Own<Widget_cueInfo> info_;

@@ -42,11 +42,6 @@ Action_titleName::Action_titleName(UIBase& father, const TitleIds& title)
     draw(before_, 1);
 }
 
-void Action_titleName::remove() {
-    burst_.reset();
-    GameAction::remove();
-}
-
 Action_titleName::Places Action_titleName::placed(const TitleIds& title) {
     if (title.size() >= 4 && title[3] == alone) return {"", "", alone};
     if (title.size() < 3) return {};

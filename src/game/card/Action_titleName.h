@@ -20,7 +20,6 @@ std::string titleText(const TitleIds& title);
 class Action_titleName : public GameAction {
 public:
     Action_titleName(UIBase& father, const TitleIds& title);
-    void remove() override;
 
     // From the title that it was made with. Calls back when the last part has come; at once, when none is
     // new.

@@ -14,11 +14,6 @@ Dialog_levelUpTips::Dialog_levelUpTips(const LevelUp& levelUp, std::function<voi
     appear("gameFrame_in", [this] { body_->upgradeStart(); });
 }
 
-void Dialog_levelUpTips::remove() {
-    body_.reset();
-    GameDialog::remove();
-}
-
 void Dialog_levelUpTips::dialogHide() {
     if (std::exchange(leaving_, true)) return;
     disappear("gameFrame_out", [this] {

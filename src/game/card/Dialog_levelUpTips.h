@@ -9,7 +9,6 @@
 class Dialog_levelUpTips : public GameDialog {
 public:
     explicit Dialog_levelUpTips(const LevelUp& levelUp, std::function<void()> closed = {});
-    void remove() override;
     void dialogHide();
 
 private:

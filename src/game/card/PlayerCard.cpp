@@ -19,11 +19,6 @@ PlayerCard::PlayerCard()
     listeners_ += selectors.listen("btn_role_info_evTapped", [this] { showPanel(Panel::info); });
 }
 
-void PlayerCard::remove() {
-    body_.reset();
-    GameDialog::remove();
-}
-
 void PlayerCard::setInfo(const UserInfo::BaseInfo& player) {
     symbols.label("txt_role_playername").setText(player.nickname);
     symbols.label("fnt_role_player_lv").setText("Lv." + std::to_string(player.lv));

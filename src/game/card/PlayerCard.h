@@ -9,9 +9,6 @@
 
 // What the player's own card and those of others share: who it is, and the panels beside that.
 class PlayerCard : public GameDialog {
-public:
-    void remove() override;
-
 protected:
     PlayerCard();
 

@@ -35,12 +35,6 @@ Widget_levelUpTips::Widget_levelUpTips(RtAgent& owner, UIBase& father, const Use
     burst_ = own<Action_ladderMatchFX>(symbols["cont_levelUpTips_act_FX"]);
 }
 
-void Widget_levelUpTips::remove() {
-    action_.reset();
-    burst_.reset();
-    GameWidget::remove();
-}
-
 void Widget_levelUpTips::upgradeStart() {
     action_->play("act_expFX");
     fillSegment(0);

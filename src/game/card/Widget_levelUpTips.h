@@ -27,7 +27,6 @@ class Widget_levelUpTips : public GameWidget {
 public:
     Widget_levelUpTips(RtAgent& owner, UIBase& father, const UserInfo::BaseInfo& player,
                        const LevelUp& levelUp);
-    void remove() override;
 
     void upgradeStart();
 

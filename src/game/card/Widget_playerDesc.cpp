@@ -16,17 +16,6 @@ const char* clipName(Widget_playerDesc::Panel panel) {
 Widget_playerDesc::Widget_playerDesc(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_popRoleDesc", father), slide_(own<GameAction>("unit_popRoleDesc", symbols)) {}
 
-void Widget_playerDesc::remove() {
-    slide_.reset();
-    powers_.clear();
-    heads_.clear();
-    rings_.clear();
-    cups_.clear();
-    games_.reset();
-    title_.reset();
-    GameWidget::remove();
-}
-
 void Widget_playerDesc::initBaseInfo(const PlayerStat& stat) {
     const double total = stat.win + stat.lose;
     const double rate = total > 0 ? std::floor(stat.win * 100 / total) : 0;

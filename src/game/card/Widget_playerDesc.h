@@ -12,7 +12,6 @@
 class Widget_playerDesc : public GameWidget {
 public:
     Widget_playerDesc(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void initBaseInfo(const PlayerStat& stat);
     void initPlayerPower(const Powers& powers);

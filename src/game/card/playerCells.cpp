@@ -75,11 +75,6 @@ Widget_playerInfoVerticalBar::Widget_playerInfoVerticalBar(RtAgent& owner, UIBas
     symbols["spi_popRolePowerDesc_FX"].show();
 }
 
-void Widget_playerInfoVerticalBar::remove() {
-    full_.reset();
-    GameWidget::remove();
-}
-
 void Widget_playerInfoVerticalBar::draw(double games, double total) {
     UIBase& column = symbols["spi_popRolePowerDesc_bar"];
     const double room = symbols["s9_popRolePowerDesc_temp"].getSize().h - columnEnds;

@@ -32,7 +32,6 @@ private:
 class Widget_playerInfoVerticalBar : public GameWidget {
 public:
     Widget_playerInfoVerticalBar(RtAgent& owner, UIBase& father);
-    void remove() override;
     void setBar(double from, double to, double total, std::function<void()> done = {});
 
 private:

@@ -29,8 +29,3 @@ Dialog_signInReward::Dialog_signInReward(const Record& rows, std::function<void(
     });
     appear("signIn_reward_in");
 }
-
-void Dialog_signInReward::remove() {
-    rewards_.clear();
-    GameDialog::remove();
-}

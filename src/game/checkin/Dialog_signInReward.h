@@ -10,7 +10,6 @@
 class Dialog_signInReward : public GameDialog {
 public:
     Dialog_signInReward(const Record& rows, std::function<void()> closed);
-    void remove() override;
 
 private:
     std::vector<Own<Widget_signInReward>> rewards_;

@@ -36,12 +36,7 @@ Scene_signIn::Scene_signIn() : GameScene("scene_miniGame") {
 }
 
 void Scene_signIn::remove() {
-    game_.reset();
-    cards_.clear();
-    stars_.clear();
-    countDown_.reset();
-    master_.reset();
-    table_.reset();
+    countDown_.reset(); // it runs beside the scene
     GameScene::remove();
 }
 

@@ -39,11 +39,6 @@ Widget_minigameChalk::Widget_minigameChalk(RtAgent& owner, UIBase& father, Host 
     host_.start(chalkTime);
 }
 
-void Widget_minigameChalk::remove() {
-    press_ = {};
-    SignInGame::remove();
-}
-
 void Widget_minigameChalk::gameOver() {
     press_ = {};
     end(1);
@@ -138,12 +133,6 @@ Logic_piercingEyeBall::Logic_piercingEyeBall(RtAgent& owner, UIBase& place, UIBa
                                         }});
 }
 
-void Logic_piercingEyeBall::remove() {
-    press_ = {};
-    ball_->remove();
-    agent_.remove();
-}
-
 bool Logic_piercingEyeBall::isSquare() const {
     return std::hypot(aboveQuarter(roll_), aboveQuarter(pitch_)) <= squareness;
 }
@@ -187,11 +176,6 @@ Widget_minigamePiercingEye::Widget_minigamePiercingEye(RtAgent& owner, UIBase& f
     }
     target_ = balls_[static_cast<size_t>(randomf(0, balls))]->getBallID();
     symbols.label("fnt_tips_minigame_eye_turn").setText(target_);
-}
-
-void Widget_minigamePiercingEye::remove() {
-    balls_.clear();
-    SignInGame::remove();
 }
 
 void Widget_minigamePiercingEye::picked(size_t slot) {

@@ -36,7 +36,6 @@ private:
 class Widget_minigameChalk : public SignInGame {
 public:
     Widget_minigameChalk(RtAgent& owner, UIBase& father, Host host);
-    void remove() override;
     void gameOver() override;
 
 private:
@@ -65,7 +64,7 @@ private:
 class Logic_piercingEyeBall : public Removable {
 public:
     Logic_piercingEyeBall(RtAgent& owner, UIBase& place, UIBase& area, int number);
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     int getBallID() const { return number_; }
     void stopTouches() { press_ = {}; }
@@ -89,7 +88,6 @@ private:
 class Widget_minigamePiercingEye : public SignInGame {
 public:
     Widget_minigamePiercingEye(RtAgent& owner, UIBase& father, Host host);
-    void remove() override;
 
 private:
     void picked(size_t slot);

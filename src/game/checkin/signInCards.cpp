@@ -36,11 +36,6 @@ Widget_signInReward::Widget_signInReward(RtAgent& owner, UIBase& father, const R
     symbols["spi_signIn_reward"].hide();
 }
 
-void Widget_signInReward::remove() {
-    tips_.reset();
-    GameWidget::remove();
-}
-
 Widget_signIn::Widget_signIn(RtAgent& owner, UIBase& father, int number, const CheckIn::Day& day)
     : GameWidget(owner, "slt_signIn", father), turn_(own<GameAction>("slt_signIn", symbols)) {
     const MiniGame& game = *day.game;
@@ -57,12 +52,6 @@ Widget_signIn::Widget_signIn(RtAgent& owner, UIBase& father, int number, const C
                     .get();
             },
             static_cast<int>(day.rewards.size()));
-}
-
-void Widget_signIn::remove() {
-    rewards_.clear();
-    turn_.reset();
-    GameWidget::remove();
 }
 
 void Widget_signIn::clearAllRewardTips() {

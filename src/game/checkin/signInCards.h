@@ -14,7 +14,6 @@ class Widget_signInReward : public GameWidget {
 public:
     Widget_signInReward(RtAgent& owner, UIBase& father, const CheckIn::Reward& reward);
     Widget_signInReward(RtAgent& owner, UIBase& father, const Reward& won);
-    void remove() override;
     void clearTips() { tips_.reset(); }
 
 private:
@@ -25,7 +24,6 @@ private:
 class Widget_signIn : public GameWidget {
 public:
     Widget_signIn(RtAgent& owner, UIBase& father, int number, const CheckIn::Day& day);
-    void remove() override;
 
     void setCurSignIn() { symbols["s9_signIn_out"].show(); }
     void clearAllRewardTips();

@@ -36,21 +36,6 @@ Scene_clubReady::Scene_clubReady() : Scene_ready({"CSD_mainClub", "CSD_citySelec
         listeners_ += selectors.listen(button, [event = event] { (*event)(); });
 }
 
-void Scene_clubReady::remove() {
-    if (removed()) return;
-    rewards_.clear();
-    guideTips.reset();
-    for (auto* action : {&readyAction_, &matchingFxAction_}) action->reset();
-    cityAction_.reset();
-    titleAction_.reset();
-    matchAction_.reset();
-    leftClubHeadWidget.reset();
-    rightClubHeadWidget.reset();
-    startWidget.reset();
-    citysLogic.reset();
-    Scene_ready::remove();
-}
-
 void Scene_clubReady::addGuideTips() {
     symbols["CSD_citySelect"].hide();
     bonusOrInfoShow(true);

@@ -16,7 +16,6 @@
 class Scene_clubReady : public Scene_ready {
 public:
     Scene_clubReady();
-    void remove() override;
 
     Own<Logic_generalCitys> citysLogic;
     Own<Widget_readyStart> startWidget;

@@ -12,12 +12,6 @@ Widget_clubHead::Widget_clubHead(RtAgent& owner, UIBase& father, Side side)
     info_->hide();
 }
 
-void Widget_clubHead::remove() {
-    chips_.reset();
-    info_.reset();
-    GameWidget::remove();
-}
-
 void Widget_clubHead::setInfo(const Info& info) {
     if (head_) head_->remove();
     head_ = Config_head::getHeadData(info.head).icon.create(*symbols["cont_matchingClub_head"].getNode(),

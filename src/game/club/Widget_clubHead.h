@@ -12,7 +12,6 @@ class Widget_clubHead : public GameWidget {
 public:
     enum class Side { player = 1, enemy = 2 };
     Widget_clubHead(RtAgent& owner, UIBase& father, Side side);
-    void remove() override;
 
     struct Info {
         std::string head, nickname;

@@ -14,13 +14,6 @@ Widget_clubResult::Widget_clubResult(RtAgent& owner, UIBase& father)
     enemyInfo = own<Widget_clubResultRole>(rtAgent, symbols["cont_resultClub_Unit_resultClubRole_enemy"]);
 }
 
-void Widget_clubResult::remove() {
-    for (auto& chips : particles_) chips.reset();
-    playerInfo.reset();
-    enemyInfo.reset();
-    GameWidget::remove();
-}
-
 void Widget_clubResult::updateRoleChips(const Pair& chips, Done done) {
     const Pair start{playerInfo->getChips(), enemyInfo->getChips()};
     transition::timePeriod(

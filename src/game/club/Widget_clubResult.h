@@ -15,7 +15,6 @@ public:
     using PraiseNums = PraiseRows::PraiseNums;
 
     Widget_clubResult(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     Own<Widget_clubResultRole> playerInfo, enemyInfo;
 

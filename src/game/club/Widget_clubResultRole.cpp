@@ -25,12 +25,6 @@ private:
 
 } // namespace
 
-void Widget_clubResultRole::remove() {
-    emblem_.reset();
-    talk_.reset();
-    GameWidget::remove();
-}
-
 void Widget_clubResultRole::initInfo(const std::string& head, const std::string& nickname, bool vip) {
     if (head_) head_->remove();
     head_ =

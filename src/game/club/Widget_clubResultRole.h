@@ -11,7 +11,6 @@ public:
     Widget_clubResultRole(RtAgent& owner, UIBase& father) : GameWidget(owner, "unit_resultClubRole", father) {
         setChips(0);
     }
-    void remove() override;
 
     void initInfo(const std::string& head, const std::string& nickname, bool vip);
     void winOrLose(const std::string& result);

@@ -54,11 +54,6 @@ Action_famousBoxLight::Action_famousBoxLight(UIBase& father, int number)
     publicFuncs::setBlendMode(*symbols["cont_box_light_glow"].getNode());
 }
 
-void Action_famousBoxLight::remove() {
-    fxAction.reset();
-    GameAction::remove();
-}
-
 void Action_famousBoxLight::appear(Done done) {
     if (std::exchange(isShown_, true)) return;
     show();

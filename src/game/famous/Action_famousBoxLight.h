@@ -23,7 +23,6 @@ class Action_famousBoxLight : public GameAction {
 public:
     using Done = std::function<void()>;
     Action_famousBoxLight(UIBase& father, int number); // hidden
-    void remove() override;
 
     void appear(Done done = {});    // nothing when it burns
     void disappear(Done done = {}); // nothing when it doesn't

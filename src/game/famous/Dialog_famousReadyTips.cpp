@@ -42,11 +42,6 @@ Dialog_famousReadyTips::Dialog_famousReadyTips(RtAgent& owner)
     listeners_ += selectors.listen("btn_readyTips_evTapped", [this] { dialogHide(); });
 }
 
-void Dialog_famousReadyTips::remove() {
-    knowledgeWidget.reset();
-    GameDialog::remove();
-}
-
 void Dialog_famousReadyTips::setInfo(const FamousStage& stage) {
     const std::string words[] = {std::to_string(stage.balls), stage.isSpecial() ? "special" : "normal"};
     double widths[2];

@@ -9,7 +9,6 @@
 class Dialog_famousReadyTips : public GameDialog {
 public:
     explicit Dialog_famousReadyTips(RtAgent& owner); // hidden
-    void remove() override;
 
     void setInfo(const FamousStage& stage); // once, before it is shown
     void setCurScore(double score);

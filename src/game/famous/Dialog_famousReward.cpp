@@ -12,11 +12,6 @@ Action_famousBoxOpen::Action_famousBoxOpen(UIBase& father, size_t places, size_t
     fxAction = own<Action_famousBoxOpenFX>(symbols["nod_glowlight_" + std::to_string(place)], reward);
 }
 
-void Action_famousBoxOpen::remove() {
-    fxAction.reset();
-    GameAction::remove();
-}
-
 void Action_famousBoxOpen::showOneReward(std::function<void()> done) {
     show();
     play(clip_, [this, done = std::move(done)] {
@@ -41,11 +36,6 @@ Dialog_famousReward::Dialog_famousReward(RtAgent& owner, const std::vector<Rewar
         });
     });
     showReward();
-}
-
-void Dialog_famousReward::remove() {
-    rewards_.clear();
-    GameDialog::remove();
 }
 
 void Dialog_famousReward::showReward() {

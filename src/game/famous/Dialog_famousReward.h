@@ -11,7 +11,6 @@
 class Action_famousBoxOpen : public GameAction {
 public:
     Action_famousBoxOpen(UIBase& father, size_t places, size_t place, const Reward& reward); // from 1
-    void remove() override;
 
     void showOneReward(std::function<void()> done = {}); // called back when it shines
 
@@ -25,7 +24,6 @@ private:
 class Dialog_famousReward : public GameDialog {
 public:
     Dialog_famousReward(RtAgent& owner, const std::vector<Reward>& rewards, std::function<void()> closed);
-    void remove() override;
 
 private:
     static constexpr size_t places = 4;

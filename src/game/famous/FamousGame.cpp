@@ -14,7 +14,6 @@ FamousGame::FamousGame(RtAgent& logic, const std::string& tableID, int lives)
 
 void FamousGame::remove() {
     table_.reset();
-    rules_.reset();
     TableGame::remove();
 }
 

@@ -45,12 +45,6 @@ Logic_famousGameNormal::Logic_famousGameNormal(RtAgent& logic, const ModuleArgs&
     the<UserInfo>().setGAFirstList("famous_enterLevelFirst");
 }
 
-void Logic_famousGameNormal::remove() {
-    panel_.reset();
-    praise_.reset();
-    FamousLevel::remove();
-}
-
 void Logic_famousGameNormal::listen() {
     listeners_ += praise_->evPraise.add(
         [this](int type, int level) { scene_->praise(type, level, the<UserInfo>().getVipState()); });

@@ -11,7 +11,6 @@ class Logic_famousGameNormal : public FamousLevel {
 public:
     // The level's id, and what the server has dealt for it.
     Logic_famousGameNormal(RtAgent& logic, const ModuleArgs& args);
-    void remove() override;
 
     const FamousScore& score() const { return score_; }
 

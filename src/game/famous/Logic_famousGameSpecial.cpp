@@ -42,12 +42,6 @@ Logic_famousGameSpecial::Logic_famousGameSpecial(RtAgent& logic, const ModuleArg
     logClick("famous_enterSpecialLevel");
 }
 
-void Logic_famousGameSpecial::remove() {
-    winPanel_.reset();
-    losePanel_.reset();
-    FamousLevel::remove();
-}
-
 void Logic_famousGameSpecial::judged(const Record& verdict) {
     lives_ = {isWon(), the<Net_famousTest>().getLife(), verdict["life"].integer()};
     losePanel_->setAnswered(verdict["answers"].integer());

@@ -9,7 +9,6 @@ class Logic_famousGameSpecial : public FamousLevel {
 public:
     // The level's id, and what the server has dealt for it; nothing when the device still has that.
     Logic_famousGameSpecial(RtAgent& logic, const ModuleArgs& args);
-    void remove() override;
 
 private:
     void judged(const Record& verdict) override;

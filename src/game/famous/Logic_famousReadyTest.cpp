@@ -61,7 +61,6 @@ Logic_famousReadyTest::Logic_famousReadyTest(RtAgent& logic)
 
 void Logic_famousReadyTest::remove() {
     stop();
-    reward_.reset();
     dialog_.reset();
     scene_.reset();
     Module::remove();

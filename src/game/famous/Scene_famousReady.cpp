@@ -39,18 +39,6 @@ Scene_famousReady::Scene_famousReady() : Scene_ready({"CSD_mainFamous", "CSD_cit
     listeners_ += selectors.listen("swh_mainFamous_info_evOn", [this] { levelOrInfoShow(false); });
 }
 
-void Scene_famousReady::remove() {
-    if (removed()) return;
-    resetFX_.reset();
-    lifes_.reset();
-    levelGroups.clear();
-    boxLightGroups.clear();
-    boxBarAction.reset();
-    boxAction.reset();
-    citysLogic.reset();
-    Scene_ready::remove();
-}
-
 void Scene_famousReady::hideProgress() {
     for (const char* area : progress) symbols[area].hide();
 }

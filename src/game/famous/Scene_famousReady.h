@@ -17,7 +17,6 @@
 class Scene_famousReady : public Scene_ready {
 public:
     Scene_famousReady();
-    void remove() override;
 
     Own<Logic_generalCitys> citysLogic;
     Own<Action_famousBox> boxAction;

@@ -58,12 +58,6 @@ Widget_famousKnowledge::Widget_famousKnowledge(RtAgent& owner, UIBase& father)
     shine();
 }
 
-void Widget_famousKnowledge::remove() {
-    glow_.reset();
-    action_.reset();
-    GameWidget::remove();
-}
-
 void Widget_famousKnowledge::setGetState(bool got) {
     got_ = got;
     shine();

@@ -26,7 +26,6 @@ private:
 class Widget_famousKnowledge : public GameWidget {
 public:
     Widget_famousKnowledge(RtAgent& owner, UIBase& father); // deals the card
-    void remove() override;
 
     void setGetState(bool got); // whether the reward has been taken
     void isShowOrHide();

@@ -43,11 +43,6 @@ Widget_famousLevel::Widget_famousLevel(RtAgent& owner, UIBase& father, int level
     setLocked();
 }
 
-void Widget_famousLevel::remove() {
-    fx_.reset();
-    GameWidget::remove();
-}
-
 void Widget_famousLevel::enter(const char* state) {
     tipsID_ = state;
     symbols["spi_famous_lock_normal"].setVisible(tipsID_ == locked);

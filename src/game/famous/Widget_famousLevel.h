@@ -20,7 +20,6 @@ public:
     static constexpr const char *selected = "103000", *passed = "103001", *locked = "199001", *counting = "";
 
     Widget_famousLevel(RtAgent& owner, UIBase& father, int level); // from 1
-    void remove() override;
 
     void setLevelSate(int currentLevel);
     void setLocked() { enter(locked); }

@@ -10,13 +10,6 @@ Widget_famousResult::Widget_famousResult(RtAgent& owner, UIBase& father)
       shots_{BallLayer(symbols["nod_cont_liangan_ball"])},
       numbers_{BallLayer(symbols["nod_cont_lianhao_ball"])} {}
 
-void Widget_famousResult::remove() {
-    flashes_.clear();
-    places_.clear();
-    balls_.clear();
-    GameWidget::remove();
-}
-
 void Widget_famousResult::updateData(const FamousScore& score) {
     const struct {
         const char* name;
@@ -72,11 +65,6 @@ void Widget_famousResult::rewardShow(const std::vector<Reward>& rewards) {
 Widget_famousResultSpecialWin::Widget_famousResultSpecialWin(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_resultFamousSpecialWin", father),
       row_(own<Widget_titleBallBg>(rtAgent, symbols["cont_resultFamousSpecialWin"])) {}
-
-void Widget_famousResultSpecialWin::remove() {
-    row_.reset();
-    GameWidget::remove();
-}
 
 void Widget_famousResultSpecialWin::resultLife(const Lives& lives) {
     constexpr int holes = 7;

@@ -15,7 +15,6 @@ public:
     static constexpr double countTime = 4;
 
     Widget_famousResult(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void updateData(const FamousScore& score); // counts up to them
     void comboBallShow(const FamousScore::Combos& combos);
@@ -42,7 +41,6 @@ private:
 class Widget_famousResultSpecialWin : public GameWidget {
 public:
     Widget_famousResultSpecialWin(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     struct Lives {
         bool isPass = false;

@@ -65,9 +65,6 @@ Dialog_chatFriend::Dialog_chatFriend(const Friend& partner)
 void Dialog_chatFriend::remove() {
     field_.reset();
     if (std::exchange(looking_, false)) the<Net_friend>().lookMsg(false);
-    group_.reset();
-    partners_.clear();
-    lines_.clear();
     GameDialog::remove();
 }
 

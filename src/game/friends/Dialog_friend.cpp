@@ -77,7 +77,6 @@ Dialog_friend::Dialog_friend() : GameDialog("pop_friend") {
 
 void Dialog_friend::remove() {
     confirm_.reset();
-    rows_.clear();
     GameDialog::remove();
 }
 

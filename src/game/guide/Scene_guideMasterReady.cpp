@@ -39,15 +39,6 @@ Scene_guideMasterReady::Scene_guideMasterReady() : GameScene("scene_main", Inner
     listeners_ += selectors.listen("btn_readyStart_start_evTapped", [this] { evStart(); });
 }
 
-void Scene_guideMasterReady::remove() {
-    if (removed()) return;
-    checkPoints_.clear();
-    guideTips.reset();
-    masterAction.reset();
-    titleLogic.reset();
-    GameScene::remove();
-}
-
 ui::NodePtr Scene_guideMasterReady::getNodeUI(std::string_view name) const {
     UIBase* widget = symbols.find(name);
     return widget ? widget->touchNode() : nullptr;

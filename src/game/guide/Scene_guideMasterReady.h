@@ -27,7 +27,6 @@ public:
 class Scene_guideMasterReady : public GameScene {
 public:
     Scene_guideMasterReady();
-    void remove() override;
 
     Own<Logic_generalTitle> titleLogic;
     Own<Action_guideMaster> masterAction;

@@ -23,12 +23,6 @@ Dialog_ladderReward::Dialog_ladderReward(RtAgent& owner, const Settlement& settl
     appear("gameFrame_in");
 }
 
-void Dialog_ladderReward::remove() {
-    pop_.reset();
-    body_.reset();
-    GameDialog::remove();
-}
-
 void Dialog_ladderReward::changeStep() {
     if (++step_ <= lastStep) {
         body_->changeSurface(step_);

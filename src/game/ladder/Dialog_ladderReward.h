@@ -16,7 +16,6 @@ public:
         std::vector<Reward> rewards; // which the server has granted
     };
     Dialog_ladderReward(RtAgent& owner, const Settlement& settlement, std::function<void()> closed = {});
-    void remove() override;
 
 private:
     void changeStep();

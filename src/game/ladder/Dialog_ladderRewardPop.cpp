@@ -17,11 +17,6 @@ Dialog_ladderRewardPop::Dialog_ladderRewardPop(RtAgent& owner, const std::vector
     appear("frameTreasure_in", [this] { showReward(0); });
 }
 
-void Dialog_ladderRewardPop::remove() {
-    lights_.clear();
-    GameDialog::remove();
-}
-
 void Dialog_ladderRewardPop::showReward(size_t index) {
     if (index < lights_.size()) lights_[index]->showOneReward([this, index] { showReward(index + 1); });
 }

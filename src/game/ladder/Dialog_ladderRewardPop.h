@@ -9,7 +9,6 @@
 class Dialog_ladderRewardPop : public GameDialog {
 public:
     Dialog_ladderRewardPop(RtAgent& owner, const std::vector<Reward>& rewards, std::function<void()> closed);
-    void remove() override;
 
 private:
     static constexpr size_t places = 6;

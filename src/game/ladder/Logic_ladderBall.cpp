@@ -11,11 +11,6 @@ constexpr int faces = 15; // never the cue ball
 constexpr double scale = 3.25, speed = 5;
 } // namespace
 
-void Logic_ladderBall::remove() {
-    endMatch();
-    agent_.remove();
-}
-
 void Logic_ladderBall::StartMatch() {
     changeFace();
     turning_ = agent_.everyFrame([this, turn = 0.0, next = 1](double, double step) mutable {

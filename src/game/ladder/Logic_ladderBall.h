@@ -8,7 +8,7 @@
 class Logic_ladderBall : public Removable {
 public:
     Logic_ladderBall(RtAgent& owner, UIBase& father) : agent_(owner, "ball"), layer_(father) {}
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     void StartMatch();
     void endMatch();

@@ -25,11 +25,6 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
     the<Net_friend>().setMyFriendStatus("ladderGame");
 }
 
-void Logic_ladderGame::remove() {
-    panel_.reset();
-    MatchGame::remove();
-}
-
 void Logic_ladderGame::settle(const std::string& result) {
     claimPraise(Config_club::ladderClub, [this, result](std::array<double, 2> chips) {
         // At once: whoever leaves early loses none.

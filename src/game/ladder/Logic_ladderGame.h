@@ -10,7 +10,6 @@ class Logic_ladderGame : public MatchGame {
 public:
     // The match as the server made it.
     Logic_ladderGame(RtAgent& logic, const ModuleArgs& args);
-    void remove() override;
 
 private:
     void settle(const std::string& result) override;

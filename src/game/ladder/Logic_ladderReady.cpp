@@ -28,7 +28,6 @@ Logic_ladderReady::Logic_ladderReady(RtAgent& logic) : Module(logic), scene_(own
 }
 
 void Logic_ladderReady::remove() {
-    settlement_.reset();
     scene_.reset();
     Module::remove();
 }

@@ -44,20 +44,6 @@ Scene_ladderReady::Scene_ladderReady() : Scene_ready({"CSD_mainLadder", "CSD_cit
     listeners_ += box->evTouchUp.add([this](auto&...) { showTips(false); });
 }
 
-void Scene_ladderReady::remove() {
-    tips_.reset();
-    readyAction_.reset();
-    bandAction_.reset();
-    titleAction_.reset();
-    matchAction_.reset();
-    band_.reset();
-    pMatchWidget.reset();
-    eMatchWidget.reset();
-    sltWidget.reset();
-    startWidget.reset();
-    Scene_ready::remove();
-}
-
 void Scene_ladderReady::setSurface(const LadderInfo& info) {
     level_ = &Config_ladder::getLadderLVData(info.lv);
     sltWidget->setSurface(info);

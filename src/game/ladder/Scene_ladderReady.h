@@ -14,7 +14,6 @@
 class Scene_ladderReady : public Scene_ready {
 public:
     Scene_ladderReady();
-    void remove() override;
 
     Own<Widget_readyStart> startWidget;
     Own<Widget_ladderSlt> sltWidget;

@@ -12,13 +12,6 @@ Widget_ladderMatching::Widget_ladderMatching(RtAgent& owner, UIBase& father)
     burst_ = own<Action_ladderMatchFX>(symbols["cont_matchingLadder_act_ladderFX"]);
 }
 
-void Widget_ladderMatching::remove() {
-    burst_.reset();
-    ball_.reset();
-    stars_.reset();
-    GameWidget::remove();
-}
-
 void Widget_ladderMatching::draw(const LadderInfo& info) {
     const LadderLevel& level = Config_ladder::getLadderLVData(info.lv);
     for (auto& picture : {iconBg_, icon_})

@@ -10,7 +10,6 @@
 class Widget_ladderMatching : public GameWidget {
 public:
     Widget_ladderMatching(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void setSurface(const LadderInfo& info);
     void setDefaultSurface(); // of an opponent who isn't known yet

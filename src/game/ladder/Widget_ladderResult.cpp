@@ -6,9 +6,3 @@ Widget_ladderResult::Widget_ladderResult(RtAgent& owner, UIBase& father)
         own<Widget_ladderResultInfo>(rtAgent, symbols["cont_resultLadder_Unit_resultClubRole_player"]);
     enemyInfo = own<Widget_ladderResultInfo>(rtAgent, symbols["cont_resultLadder_Unit_resultClubRole_enemy"]);
 }
-
-void Widget_ladderResult::remove() {
-    playerInfo.reset();
-    enemyInfo.reset();
-    GameWidget::remove();
-}

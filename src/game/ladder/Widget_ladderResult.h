@@ -10,7 +10,6 @@
 class Widget_ladderResult : public GameWidget {
 public:
     Widget_ladderResult(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     Own<Widget_ladderResultInfo> playerInfo, enemyInfo;
 

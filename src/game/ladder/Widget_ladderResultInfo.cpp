@@ -13,12 +13,6 @@ int fullStars(int lv) {
 Widget_ladderResultInfo::Widget_ladderResultInfo(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_resultLadderRole", father) {}
 
-void Widget_ladderResultInfo::remove() {
-    emblem_.reset();
-    for (auto& slot : slots_) slot.reset();
-    GameWidget::remove();
-}
-
 void Widget_ladderResultInfo::setGroups(const LadderInfo& info) {
     shown_ = info;
     for (Place place : {above, middle, below}) {

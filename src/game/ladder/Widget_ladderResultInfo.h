@@ -13,7 +13,6 @@
 class Widget_ladderResultInfo : public GameWidget {
 public:
     Widget_ladderResultInfo(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void setGroups(const LadderInfo& info);
     void winOrLose(const std::string& result, std::function<void()> done = {});

@@ -20,13 +20,6 @@ Widget_ladderReward::Widget_ladderReward(RtAgent& owner, UIBase& father)
     listeners_ += selectors.listen("btn_ladderReward_2_get_evTapped", [this] { evGet(); });
 }
 
-void Widget_ladderReward::remove() {
-    box_.reset();
-    last_.reset();
-    current_.reset();
-    GameWidget::remove();
-}
-
 void Widget_ladderReward::fillLabel(const char* name, const std::vector<Record>& values) {
     auto& label = symbols.label(name);
     label.setText(fill(label.getText(), values));

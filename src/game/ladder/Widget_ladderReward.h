@@ -9,7 +9,6 @@
 class Widget_ladderReward : public GameWidget {
 public:
     Widget_ladderReward(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void initLastLadderInfo(const LadderInfo& info); // with its box and its stars
     void initCurLadderInfo(const LadderInfo& info);

@@ -4,12 +4,6 @@ Widget_ladderSlt::Widget_ladderSlt(RtAgent& owner, UIBase& father) : GameWidget(
     sltAction = own<Action_ladderSlt>(symbols);
 }
 
-void Widget_ladderSlt::remove() {
-    starsWidget.reset();
-    sltAction.reset();
-    GameWidget::remove();
-}
-
 void Widget_ladderSlt::setSurface(const LadderInfo& info) {
     const LadderLevel& level = Config_ladder::getLadderLVData(info.lv);
     for (auto& picture : {iconBg_, icon_})

@@ -22,7 +22,6 @@ public:
 class Widget_ladderSlt : public GameWidget {
 public:
     Widget_ladderSlt(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void setSurface(const LadderInfo& info);
 

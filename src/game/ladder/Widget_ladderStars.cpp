@@ -11,11 +11,6 @@ Widget_ladderStars::Widget_ladderStars(RtAgent& owner, UIBase& father, int size)
             own<Action_starsFX>(symbols[fmt::format("cont_starLadder_{:02}_act_starFX_{:02}", size, i)]));
 }
 
-void Widget_ladderStars::remove() {
-    stars_.clear();
-    GameWidget::remove();
-}
-
 bool Widget_ladderStars::setStars(int count) {
     starNum_ = count;
     const size_t lit = std::min(stars_.size(), size_t(std::max(0, count)));

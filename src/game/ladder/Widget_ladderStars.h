@@ -10,7 +10,6 @@
 class Widget_ladderStars : public GameWidget {
 public:
     Widget_ladderStars(RtAgent& owner, UIBase& father, int size);
-    void remove() override;
 
     bool setStars(int count); // at once; true: that is more than the row holds
     // True: the step doesn't fit into this row, nothing happens, and the callback never comes.

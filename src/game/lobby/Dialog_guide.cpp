@@ -16,11 +16,6 @@ Widget_guide::Widget_guide(RtAgent& owner, UIBase& father, int entry, const Guid
     listeners_ += symbols.button("btn_guide_go").evDisabledTouch.add([this] { evGo(); });
 }
 
-void Widget_guide::remove() {
-    ball_.reset();
-    GameWidget::remove();
-}
-
 Dialog_guide::Dialog_guide(const Record& finished) : Dialog_mainFrame("guide") {
     symbols["ver_mainFrame"].hide();
     const auto guides = Config_guide::getGuideDatas();
@@ -37,11 +32,6 @@ Dialog_guide::Dialog_guide(const Record& finished) : Dialog_mainFrame("guide") {
             static_cast<int>(guides.size()));
     evClose.always([this] { dialogHide(); });
     dialogShow();
-}
-
-void Dialog_guide::remove() {
-    entries_.clear();
-    Dialog_mainFrame::remove();
 }
 
 // The first entry can be played again; of the others one can see the pages once more.

@@ -9,7 +9,6 @@
 class Widget_guide : public GameWidget {
 public:
     Widget_guide(RtAgent& owner, UIBase& father, int entry, const Guide& guide);
-    void remove() override;
     void setGuidePass(bool done) { symbols["area_guide_done"].setVisible(done); }
     void setOpen(bool open) { symbols.button("btn_guide_go").setEnabled(open); } // a closed one says why
 
@@ -23,7 +22,6 @@ private:
 class Dialog_guide : public Dialog_mainFrame {
 public:
     explicit Dialog_guide(const Record& finished); // guide id to true
-    void remove() override;
 
     Event<const std::string&> evLesson; // a module's key
     Event<const std::string&> evPages;  // a guide to leaf through once more; the list has gone by then

@@ -38,9 +38,3 @@ Dialog_notice::Dialog_notice() : GameDialog("pop_notice") {
     appear("notice_in");
     analysismanager::onScreen("screen_notice");
 }
-
-void Dialog_notice::remove() {
-    tabs_.reset();
-    titles_.clear();
-    GameDialog::remove();
-}

@@ -19,7 +19,6 @@ public:
 class Dialog_notice : public GameDialog {
 public:
     Dialog_notice();
-    void remove() override;
 
 private:
     std::vector<Own<Widget_notice>> titles_;

@@ -111,11 +111,6 @@ Dialog_option::Dialog_option() : Dialog_mainFrame("option") {
     dialogShow([] { analysismanager::onScreen("screen_option"); });
 }
 
-void Dialog_option::remove() {
-    optionWidget_.reset();
-    Dialog_mainFrame::remove();
-}
-
 void Dialog_option::askVersion() {
     the<Session>().getServerVersion(rtAgent.guard([this](const Record& err, const Record& server) {
         if (err) {

@@ -33,7 +33,6 @@ private:
 class Dialog_option : public Dialog_mainFrame {
 public:
     Dialog_option();
-    void remove() override;
 
 private:
     void askVersion();

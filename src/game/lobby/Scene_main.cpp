@@ -42,18 +42,6 @@ Scene_main::Scene_main() : GameScene("scene_main", Inner::later) {
     task_->noReceiveTask();
 }
 
-void Scene_main::remove() {
-    for (auto& ball : balls_) ball.reset();
-    cue_.reset();
-    task_.reset();
-    ballHint_.reset();
-    cueHint_.reset();
-    title_.reset();
-    host_.reset();
-    chat_.reset();
-    GameScene::remove();
-}
-
 void Scene_main::listen() {
     const std::pair<const char*, Event<>&> buttons[] = {
         {"btn_mainui_ball_01", evMaster}, {"btn_mainui_ball_02", evClub},

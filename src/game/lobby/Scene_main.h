@@ -14,7 +14,6 @@
 class Scene_main : public GameScene {
 public:
     Scene_main();
-    void remove() override;
 
     static constexpr int ballCount = 6;
     struct BallState {

@@ -36,11 +36,6 @@ Dialog_mail::Dialog_mail() : Dialog_mainFrame("mail") {
     analysismanager::onScreen("screen_mail");
 }
 
-void Dialog_mail::remove() {
-    rows_.clear();
-    Dialog_mainFrame::remove();
-}
-
 void Dialog_mail::fetch() {
     Net_mail().updateMailList(rtAgent.guard([this](const Record& err, const Record& data) {
         if (!err) showList(data["mailList"]);
@@ -101,9 +96,4 @@ Dialog_mailDetalls::Dialog_mailDetalls(const Mail& mail, std::function<void()> t
             });
         });
     appear("mailDetails_in");
-}
-
-void Dialog_mailDetalls::remove() {
-    rewards_.clear();
-    GameDialog::remove();
 }

@@ -17,7 +17,6 @@ public:
 class Dialog_mail : public Dialog_mainFrame {
 public:
     Dialog_mail();
-    void remove() override;
 
 private:
     void fetch();
@@ -32,7 +31,6 @@ private:
 class Dialog_mailDetalls : public GameDialog {
 public:
     Dialog_mailDetalls(const Mail& mail, std::function<void()> taken);
-    void remove() override;
 
 private:
     std::vector<Own<Widget_resultReward>> rewards_;

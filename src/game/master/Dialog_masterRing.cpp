@@ -35,11 +35,6 @@ Dialog_masterRing::Dialog_masterRing(int city, const RingData& ring, std::functi
     appear("gameFrame_in");
 }
 
-void Dialog_masterRing::remove() {
-    card_.reset();
-    GameDialog::remove();
-}
-
 void Dialog_masterRing::turnPage() {
     shown_ = Page::ring;
     card_->symbols["area_masterRing_1"].hide();

@@ -10,7 +10,6 @@
 class Dialog_masterRing : public GameDialog {
 public:
     Dialog_masterRing(int city, const RingData& ring, std::function<void()> closed);
-    void remove() override;
 
 private:
     void turnPage();

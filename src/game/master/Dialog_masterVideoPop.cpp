@@ -29,11 +29,6 @@ Dialog_masterVideoPop::Dialog_masterVideoPop(const Record& info)
     });
 }
 
-void Dialog_masterVideoPop::remove() {
-    coach_.reset();
-    GameDialog::remove();
-}
-
 int Dialog_masterVideoPop::lineOf(const Record& lines, int drawn) {
     int line = 0;
     double reached = 0;

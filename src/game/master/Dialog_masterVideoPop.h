@@ -14,7 +14,6 @@
 class Dialog_masterVideoPop : public GameDialog {
 public:
     explicit Dialog_masterVideoPop(const Record& info);
-    void remove() override;
 
     Dialog_masterVideoPop& withPrice(const Price& price);
     Dialog_masterVideoPop& withVipFreeTimes(int times); // from 1 on this one costs nothing

@@ -53,7 +53,6 @@ Logic_masterGeneral::Logic_masterGeneral(RtAgent& logic, const std::string& leve
 }
 
 void Logic_masterGeneral::remove() {
-    panel_.reset();
     table_.reset();
     TableGame::remove();
 }

@@ -29,16 +29,6 @@ Scene_masterReady::Scene_masterReady() : Scene_ready({"CSD_mainMaster", "CSD_cit
     listeners_ += ring->evTouchUp.add([&hint](auto&...) { hint.hide(); });
 }
 
-void Scene_masterReady::remove() {
-    if (removed()) return;
-    rewards_.clear();
-    levelGroups.clear();
-    startWidget.reset();
-    guideLogic.reset();
-    citysLogic.reset();
-    Scene_ready::remove();
-}
-
 void Scene_masterReady::levelOrInfoShow(bool info) {
     symbols["area_mainMaster_is_1"].setVisible(!info);
     symbols["area_mainMaster_is_2"].setVisible(info);

@@ -15,7 +15,6 @@
 class Scene_masterReady : public Scene_ready {
 public:
     Scene_masterReady();
-    void remove() override;
 
     Own<Logic_generalCitys> citysLogic;
     Own<Logic_guideMaster> guideLogic;

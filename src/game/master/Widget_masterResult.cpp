@@ -17,8 +17,3 @@ Widget_masterResult::Widget_masterResult(RtAgent& owner, UIBase& father, const S
                            [&label](double n) { label.setText(std::floor(n)); });
     }
 }
-
-void Widget_masterResult::remove() {
-    stars_.reset();
-    GameWidget::remove();
-}

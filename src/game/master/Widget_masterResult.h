@@ -12,7 +12,6 @@ struct ScoreSheet {
 class Widget_masterResult : public GameWidget {
 public:
     Widget_masterResult(RtAgent& owner, UIBase& father, const ScoreSheet& sheet, int stars);
-    void remove() override;
     static constexpr double countTime = 2;
 
 private:

@@ -9,11 +9,6 @@ Widget_starsBig::Widget_starsBig(RtAgent& owner, UIBase& father)
             own<Action_starsFX>(symbols["cont_starMasterBig_act_starFX_0" + std::to_string(i + 1)]);
 }
 
-void Widget_starsBig::remove() {
-    for (auto& star : starGroups_) star.reset();
-    GameWidget::remove();
-}
-
 void Widget_starsBig::setStars(int won) {
     for (int i = 0; i < 3; ++i) {
         Action_starsFX& star = *starGroups_[size_t(i)];

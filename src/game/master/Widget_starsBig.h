@@ -10,7 +10,6 @@
 class Widget_starsBig : public GameWidget {
 public:
     Widget_starsBig(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void setStars(int won);                                         // at once
     void addStarsDynamic(int won, std::function<void()> done = {}); // one after the other

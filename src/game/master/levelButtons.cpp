@@ -24,11 +24,6 @@ LevelButton::LevelButton(RtAgent& owner, UIBase& father, int level, const Names&
     listeners_ += selectors.listen(names.button, [this, level] { evSelected(level); });
 }
 
-void LevelButton::remove() {
-    chosen_.reset();
-    GameWidget::remove();
-}
-
 void LevelButton::setState(const State& state) {
     setNormal();
     if (state.city != city_) {

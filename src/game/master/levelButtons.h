@@ -16,8 +16,6 @@ public:
 // One of the 21 levels of a city. It is made once and dressed anew for each city.
 class LevelButton : public GameWidget {
 public:
-    void remove() override;
-
     struct State {
         int city = 1, stars = 0;
         bool locked = false, perfect = false;

@@ -37,13 +37,6 @@ Logic_gameFlyGoal::Logic_gameFlyGoal(RtAgent& owner, const gameui::Symbols& symb
       symbols_(symbols),
       host_(symbols["cont_contentGame_act_game"]) {}
 
-void Logic_gameFlyGoal::remove() {
-    scoreWidget.reset();
-    actions_.clear();
-    medal_.reset();
-    agent_.remove();
-}
-
 GameAction* Logic_gameFlyGoal::add(const char* layout, Point place) {
     GameAction* action = actions_.emplace_back(own<GameAction>(layout, host_)).get();
     action->setPosition(place.x, place.y);

@@ -25,7 +25,7 @@ public:
 
     Logic_gameFlyGoal(RtAgent& owner, const gameui::Symbols& symbols, const std::string& model,
                       bool isVideo = false); // "master" or "famous"
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     Own<ScoreBar> scoreWidget;
     Event<> evFlyGoalEnd; // some points have arrived, maybe not all

@@ -35,10 +35,6 @@ Logic_gameMenu::Logic_gameMenu(RtAgent& owner, const gameui::Symbols& symbols,
 
 void Logic_gameMenu::remove() {
     listeners_.clear();
-    optionWidget.reset();
-    talkWidget.reset();
-    motion_.reset();
-    glow_.reset();
     agent_.remove();
 }
 

@@ -15,11 +15,6 @@ Action_resultTarget::Action_resultTarget(UIBase& father, const std::string& leve
                                                                std::to_string(ball) + ".png");
 }
 
-void Action_resultTarget::remove() {
-    cells_.clear();
-    GameAction::remove();
-}
-
 // Three in a row, each row in the middle.
 void Action_resultTarget::showRewards(int count, const CellMaker& make) {
     constexpr int columns = 3;
@@ -32,13 +27,6 @@ void Action_resultTarget::showRewards(int count, const CellMaker& make) {
         cell->setPosition(size.w * (i % columns + 0.5 - inRow / 2.0), size.h * (i / columns));
     }
     play("game_Target");
-}
-
-void Logic_gameResult::remove() {
-    targetAction.reset();
-    ball_.clear();
-    clubResultWidget.reset();
-    agent_.remove();
 }
 
 void Logic_gameResult::addClubResult() {

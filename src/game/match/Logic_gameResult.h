@@ -20,7 +20,6 @@ struct ClubOutcome {
 class Action_resultTarget : public GameAction {
 public:
     Action_resultTarget(UIBase& father, const std::string& levelName, int ball);
-    void remove() override;
 
     using CellMaker = std::function<Own<GameWidget>(UIBase& father, int index)>; // from 1
     void showRewards(int count, const CellMaker& make);
@@ -34,7 +33,7 @@ class Logic_gameResult : public Removable {
 public:
     Logic_gameResult(RtAgent& owner, const gameui::Symbols& symbols)
         : agent_(owner, "result"), symbols_(symbols) {}
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     Own<Widget_clubResult> clubResultWidget;
     void addClubResult();

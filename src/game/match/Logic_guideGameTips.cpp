@@ -15,12 +15,6 @@ Logic_guideGameTips::Logic_guideGameTips(RtAgent& owner, const gameui::Symbols& 
       title_(own<GameAction>("layer_titleBg", symbols)),
       menu_(own<GameAction>("layer_menuGame", symbols)) {}
 
-void Logic_guideGameTips::remove() {
-    title_.reset();
-    menu_.reset();
-    agent_.remove();
-}
-
 // A run that is cut short counts too.
 void Logic_guideGameTips::guideStart(int kind) {
     constexpr int most = 2;

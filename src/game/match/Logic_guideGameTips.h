@@ -9,7 +9,7 @@
 class Logic_guideGameTips : public Removable {
 public:
     Logic_guideGameTips(RtAgent& owner, const gameui::Symbols& symbols);
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     void guideStart(int kind);                    // 1 to 3; each is shown twice to a player
     void cancelWaitTimer() { leaving_.cancel(); } // the present hint stays

@@ -27,7 +27,6 @@ Logic_poolEight::Logic_poolEight(Scene_game& scene, TableMap map)
 
 void Logic_poolEight::remove() {
     clearServerListener();
-    fsm_.reset();
     Logic_pool::remove();
 }
 

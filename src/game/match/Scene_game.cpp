@@ -24,27 +24,7 @@ Scene_game::Scene_game() {
 }
 
 void Scene_game::remove() {
-    if (removed()) return;
-    removeHandBall();
-    firstHandAction_.reset();
-    chooseBallAction_.reset();
-    praises_.clear();
-    videoAction_.reset();
-    controlLogic.reset();
-    guideTipsLogic.reset();
-    haloAction.reset();
-    NoBagLogic.reset();
-    cushionLightLogic.reset();
-    for (auto* trail : {&cBallBezier, &oBallBezier}) trail->reset();
-    flyGoalLogic.reset();
-    famousSTargetBg.reset();
-    menuLogic.reset();
-    countDownLogic.reset();
-    resultLogic.reset();
-    changeTipsLogic.reset();
-    titleBgWidget.reset();
-    msgTipsWidget.reset();
-    chatWidget.reset();
+    countDownLogic.reset(); // it runs beside the scene
     Scene_table::remove();
 }
 

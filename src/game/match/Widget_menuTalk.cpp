@@ -43,13 +43,6 @@ Widget_menuTalk::Widget_menuTalk(RtAgent& owner, UIBase& father, int index)
     showLines();
 }
 
-void Widget_menuTalk::remove() {
-    wheel_.reset();
-    items_.clear();
-    buttons_.clear();
-    GameWidget::remove();
-}
-
 const TalkPack& Widget_menuTalk::pack() const {
     return Config_talk::getTalkPackData(packs_.at(wheel_->getSelected() - 1));
 }

@@ -26,7 +26,6 @@ public:
 class Widget_menuTalk : public GameWidget {
 public:
     Widget_menuTalk(RtAgent& owner, UIBase& father, int index); // the pack that it begins with, from 1
-    void remove() override;
 
     void setTalkBtnState(bool enabled); // whether the player has the pack
     void slient();                      // nothing can be said for a while

@@ -18,15 +18,6 @@ Widget_titleFamous::Widget_titleFamous(RtAgent& owner, UIBase& father)
     setComboAmount(0, 0);
 }
 
-void Widget_titleFamous::remove() {
-    pointer_.reset();
-    pointed_.reset();
-    glow_.reset();
-    nextBall_.reset();
-    combos_.clear();
-    GameWidget::remove();
-}
-
 void Widget_titleFamous::setComboAmount(int pots, int numbers) {
     symbols.label("fnt_titleFamous_liangan").setText("x" + std::to_string(pots));
     symbols.label("fnt_titleFamous_lianhao").setText("x" + std::to_string(numbers));

@@ -11,7 +11,6 @@
 class Widget_titleFamous : public GameWidget {
 public:
     Widget_titleFamous(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     // Balls without a miss between them, and balls in the order of their numbers.
     void setComboAmount(int pots, int numbers);

@@ -9,7 +9,6 @@
 class Widget_titleMaster : public GameWidget {
 public:
     Widget_titleMaster(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     // The tip is {text, width, height}. What he said before goes at once.
     void talkShow(const Record& tip, double seconds = 3, std::function<void()> done = {});

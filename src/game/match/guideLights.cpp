@@ -21,11 +21,6 @@ void Action_guideLight::lightOff() {
 Widget_guideLightBg::Widget_guideLightBg(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_titleBallBg", father) {}
 
-void Widget_guideLightBg::remove() {
-    for (auto& light : lightGroups) light.reset();
-    GameWidget::remove();
-}
-
 namespace {
 constexpr double apart = 0.2; // seconds from one lamp to the next
 }

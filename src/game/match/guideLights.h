@@ -22,7 +22,6 @@ private:
 class Widget_guideLightBg : public GameWidget {
 public:
     Widget_guideLightBg(RtAgent& owner, UIBase& father);
-    void remove() override;
 
     void initGuideLight();
     void resetGuideLight();

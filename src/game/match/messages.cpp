@@ -15,11 +15,6 @@ constexpr const char* sheet = "res://ani/asset/game/act/act_game_01.plist";
 Widget_msgTips::Widget_msgTips(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_gameMsg", father), motion_(own<GameAction>("unit_gameMsg", symbols)) {}
 
-void Widget_msgTips::remove() {
-    motion_.reset();
-    GameWidget::remove();
-}
-
 void Widget_msgTips::tipsPlay(const std::string& text) {
     constexpr double shown = 2;
     if (std::exchange(isShow_, true)) return;

@@ -12,7 +12,6 @@
 class Widget_msgTips : public GameWidget {
 public:
     Widget_msgTips(RtAgent& owner, UIBase& father);
-    void remove() override;
     void tipsPlay(const std::string& text);
     void tipsEnd(); // before its time
 

@@ -36,11 +36,6 @@ ScoreBar::ScoreBar(RtAgent& owner, UIBase& father, const Design& design, const c
     show(0);
 }
 
-void ScoreBar::remove() {
-    flash_.reset();
-    GameWidget::remove();
-}
-
 UIBase& ScoreBar::part(const char* kind, const char* end) const {
     return symbols[std::string(kind) + "_" + design_.name + end];
 }

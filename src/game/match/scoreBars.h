@@ -14,7 +14,6 @@
 class ScoreBar : public GameWidget {
 public:
     using Done = std::function<void()>;
-    void remove() override;
 
     // One that comes before the end of the last takes its place: only the later `done` is called.
     void update(double progress, Done done);

@@ -7,11 +7,6 @@ TalkBubble::TalkBubble(RtAgent& owner, UIBase& father, const Names& names)
       names_(names),
       motion_(own<GameAction>(names.layout, symbols)) {}
 
-void TalkBubble::remove() {
-    motion_.reset();
-    GameWidget::remove();
-}
-
 void TalkBubble::setFontSize(int pixels) {
     symbols.label(names_.text).setFont(gameui::cacheTTF({}, pixels));
 }

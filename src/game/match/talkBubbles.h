@@ -12,7 +12,6 @@
 class TalkBubble : public GameWidget {
 public:
     using Done = std::function<void()>;
-    void remove() override;
 
     // The tip is {text, width, height}. Once the bubble has come, `voice` may start what is heard and say how
     // long that takes; the bubble stays as long, or for `seconds`. Without either it stays.

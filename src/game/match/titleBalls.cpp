@@ -32,12 +32,6 @@ LifeBall Widget_titleBall::initLifeBallWithAN(const std::string& motion) {
             own<GameAction>("act_titleBallFX", symbols["cont_titleBall_act_titleBallFX"])};
 }
 
-void Widget_titleBallBg::remove() {
-    clearBalls();
-    holes_.clear();
-    GameWidget::remove();
-}
-
 void Widget_titleBallBg::clearBalls() {
     leadsToEight_ = false;
     glowing_.cancel();

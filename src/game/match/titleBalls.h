@@ -36,7 +36,6 @@ private:
 class Widget_titleBallBg : public GameWidget {
 public:
     Widget_titleBallBg(RtAgent& owner, UIBase& father) : GameWidget(owner, "unit_titleBallBg", father) {}
-    void remove() override;
 
     void initTargetHoles(int count);
     void initTargetBalls(int group); // 7: 1 to 7; 15: 15 to 9; when they are gone, the 8

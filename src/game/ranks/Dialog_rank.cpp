@@ -92,13 +92,6 @@ Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame"), types_(Config_rank::ge
     appear("rankFrame_in");
 }
 
-void Dialog_rank::remove() {
-    group_.reset();
-    tabs_.clear();
-    rows_.clear();
-    GameDialog::remove();
-}
-
 void Dialog_rank::choose(int type) {
     type_ = type;
     symbols.list("ver_rankFrame_r").setContainerPosition(1);

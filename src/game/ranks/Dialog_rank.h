@@ -34,7 +34,6 @@ public:
 class Dialog_rank : public GameDialog {
 public:
     Dialog_rank();
-    void remove() override;
 
 private:
     void choose(int type);

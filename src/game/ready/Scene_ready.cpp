@@ -13,9 +13,3 @@ Scene_ready::Scene_ready(std::initializer_list<const char*> panels) : GameScene(
     listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
 }
-
-void Scene_ready::remove() {
-    chat_.reset();
-    titleLogic.reset();
-    GameScene::remove();
-}

@@ -10,8 +10,6 @@
 // lobby and the chat.
 class Scene_ready : public GameScene {
 public:
-    void remove() override;
-
     Own<Logic_generalTitle> titleLogic;
     Event<> evBackToMain;
 

@@ -22,12 +22,6 @@ Widget_readyReward::Widget_readyReward(RtAgent& owner, UIBase& father, const Dro
     listeners_ += touch->evTouchUp.add([this](auto&...) { tips_.reset(); });
 }
 
-void Widget_readyReward::remove() {
-    tips_.reset();
-    glow_.reset();
-    GameWidget::remove();
-}
-
 std::vector<Own<Widget_readyReward>> Widget_readyReward::newRows(RtAgent& owner, UIBase& father,
                                                                  const std::vector<const Drop*>& rewards) {
     constexpr size_t inRow = 3;

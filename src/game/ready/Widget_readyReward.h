@@ -11,7 +11,6 @@
 class Widget_readyReward : public GameWidget {
 public:
     Widget_readyReward(RtAgent& owner, UIBase& father, const Drop& reward);
-    void remove() override;
 
     // Slots for all of them, three a row, each row centred on the father's place.
     static std::vector<Own<Widget_readyReward>> newRows(RtAgent& owner, UIBase& father,

@@ -88,12 +88,6 @@ void Dialog_recharge::build() {
 
 void Dialog_recharge::remove() {
     if (auto exchange = std::exchange(pending_, {})) exchange->book();
-    tabs_.reset();
-    vipLogo_.reset();
-    chip_.reset();
-    ticket_.reset();
-    packs_.clear();
-    privileges_.reset();
     GameDialog::remove();
 }
 

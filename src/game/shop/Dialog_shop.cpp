@@ -46,9 +46,6 @@ Dialog_shop::Dialog_shop(Tab tab) : GameDialog("pop_shop") {
 
 void Dialog_shop::remove() {
     confirm_.reset();
-    tabs_.reset();
-    glow_.reset();
-    for (Cells* cells : {&hotSale_, &talkPacks_, &limitedCells_}) cells->clear();
     GameDialog::remove();
 }
 

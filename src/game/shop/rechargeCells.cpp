@@ -74,12 +74,6 @@ Widget_rechargeChip::Widget_rechargeChip(RtAgent& owner, UIBase& father, const E
     listeners_ += selectors.listen("btn_rechargeChip_desc_confirm_evTapped", [this] { evBuyChip(); });
 }
 
-void Widget_rechargeChip::remove() {
-    crit_.reset();
-    if (auto rain = std::exchange(rain_, {})) rain->removeEmit();
-    GameWidget::remove();
-}
-
 void Widget_rechargeChip::setCostAndGetInfo(int times) {
     times_ = times;
     const double price = data_.priceAfter(times);
@@ -111,11 +105,6 @@ Widget_rechargeTicket::Widget_rechargeTicket(RtAgent& owner, UIBase& father, con
       format_(symbols.label("txt_rechargeTicket_desc").getText()),
       tickets_(own<GameAction>("act_rechargeTicket", symbols["cont_rechargeTicket_act"])) {
     listeners_ += selectors.listen("btn_rechargeTicket_confirm_evTapped", [this] { evBuyTicket(); });
-}
-
-void Widget_rechargeTicket::remove() {
-    tickets_.reset();
-    GameWidget::remove();
 }
 
 void Widget_rechargeTicket::setBuyAndGetInfo(int times) {

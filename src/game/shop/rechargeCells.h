@@ -30,7 +30,6 @@ private:
 class Widget_rechargeChip : public GameWidget {
 public:
     Widget_rechargeChip(RtAgent& owner, UIBase& father, const ExchangeData& data);
-    void remove() override;
 
     void setCostAndGetInfo(int times);    // exchanges of today
     void setHistoryBuyInfo(int crit = 0); // of the exchange that was the last of these; 0: none
@@ -50,7 +49,6 @@ private:
 class Widget_rechargeTicket : public GameWidget {
 public:
     Widget_rechargeTicket(RtAgent& owner, UIBase& father, const ExchangeData& data);
-    void remove() override;
 
     void setBuyAndGetInfo(int times);
     void showTicket(std::function<void()> done) {

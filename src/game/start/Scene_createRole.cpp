@@ -34,19 +34,6 @@ Scene_createRole::Scene_createRole()
     symbols["btn_create_2"].hide();
 }
 
-void Scene_createRole::remove() {
-    slots_.reset();
-    equipBtns_.clear();
-    citys_.clear();
-    wheel_.reset();
-    steps_.reset();
-    cueShow_.reset();
-    for (auto* panel : {&desc_, &secondDesc_}) panel->reset();
-    property_.reset();
-    swipe_ = {};
-    GameScene::remove();
-}
-
 void Scene_createRole::listen() {
     auto tapped = [this](const char* button, auto handler) {
         listeners_ += selectors.listen(std::string(button) + "_evTapped", handler);

@@ -28,7 +28,6 @@ class Scene_createRole : public GameScene {
 public:
     using Done = std::function<void()>;
     Scene_createRole();
-    void remove() override;
 
     void initCitys();
     int getCurCity() const { return wheel_->getSelected(); } // a card's number, from 1

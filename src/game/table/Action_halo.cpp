@@ -31,11 +31,6 @@ Action_halo::Action_halo(UIBase& father, Color color) : GameAction("act_masterMo
     centerPointAction = own<Action_centerPoint>(symbols["cont_masterMove_act_center"]);
 }
 
-void Action_halo::remove() {
-    centerPointAction.reset();
-    GameAction::remove();
-}
-
 int Action_halo::ringAt(double distance, double radius) {
     for (int ring = 1; ring <= ringCount; ++ring)
         if (distance <= radii[size_t(ring) - 1] * radius / radii.back()) return ring;

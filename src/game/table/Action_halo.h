@@ -20,7 +20,6 @@ public:
     enum class Color { blue, yellow };
     using Done = std::function<void()>;
     Action_halo(UIBase& father, Color color);
-    void remove() override;
 
     Own<Action_centerPoint> centerPointAction;
 

@@ -54,11 +54,6 @@ Logic_gameAim::Logic_gameAim(RtAgent& owner, const gameui::Symbols& symbols)
                                     .up = [this](auto& finger) { up(contentOf(finger)); }});
 }
 
-void Logic_gameAim::remove() {
-    press_ = {};
-    agent_.remove();
-}
-
 UIBase& Logic_gameAim::node(const char* name) const {
     return symbols_[name];
 }

@@ -31,7 +31,7 @@ struct Aim {
 class Logic_gameAim : public Removable {
 public:
     Logic_gameAim(RtAgent& owner, const gameui::Symbols& symbols);
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     Event<Aim> evTouchDown, evTouching, evTouchUp;
 

@@ -64,11 +64,6 @@ struct Logic_gameInBag::Drop {
     Rotation rotation;
 };
 
-void Logic_gameInBag::remove() {
-    drops_.clear();
-    agent_.remove();
-}
-
 Point Logic_gameInBag::flyGoalPos(int pocket) {
     constexpr std::array<Point, 6> places = {
         {{480, 186}, {480, 570}, {888, 190}, {888, 564}, {80, 566}, {80, 196}}};

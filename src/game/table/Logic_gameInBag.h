@@ -10,7 +10,7 @@
 class Logic_gameInBag : public Removable {
 public:
     explicit Logic_gameInBag(RtAgent& owner) : agent_(owner, "pockets") {}
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     // Where the points of a pot take off, on the cloth before the pocket; in the layout.
     static Point flyGoalPos(int pocket);

@@ -46,12 +46,6 @@ Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symb
                                         }});
 }
 
-void Logic_gameTurning::remove() {
-    press_ = {};
-    action_.reset();
-    agent_.remove();
-}
-
 Point Logic_gameTurning::local(const ui::TouchEvent& finger) const {
     return symbols_["spi_tunning_ball"].getNode()->screenToLocal({finger.x, finger.y});
 }

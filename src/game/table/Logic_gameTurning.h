@@ -19,7 +19,7 @@ struct Spin {
 class Logic_gameTurning : public Removable {
 public:
     Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symbols);
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     Event<Spin> evTouchDown, evTouching, evTouchUp;
 

@@ -34,19 +34,6 @@ Scene_table::Scene_table() : GameScene("scene_game") {
     });
 }
 
-void Scene_table::remove() {
-    if (removed()) return;
-    aimLogic.reset();
-    tableLogic.reset();
-    turningLogic.reset();
-    inBagLogic.reset();
-    powerBarWidget.reset();
-    gearBarWidget.reset();
-    cueAction.reset();
-    for (auto& ball : balls_) ball.reset();
-    GameScene::remove();
-}
-
 bool Scene_table::testIsHaveLiveBall() const {
     return std::any_of(balls_.begin() + 1, balls_.end(), [](auto& ball) { return ball->getIsLive(); });
 }

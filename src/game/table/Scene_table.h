@@ -19,7 +19,6 @@
 class Scene_table : public GameScene {
 public:
     Scene_table();
-    void remove() override;
 
     Own<Logic_gameAim> aimLogic;
     Own<Logic_gameTable> tableLogic;

@@ -29,12 +29,6 @@ Widget_gearBar::Widget_gearBar(RtAgent& owner, UIBase& father, Side side, Logic_
     setVipShow(false);
 }
 
-void Widget_gearBar::remove() {
-    press_ = {};
-    barAction.remove();
-    GameWidget::remove();
-}
-
 double Widget_gearBar::yOf(const ui::TouchEvent& finger) const {
     return symbols["slide_gearBar"].getNode()->screenToLocal({finger.x, finger.y}).y;
 }

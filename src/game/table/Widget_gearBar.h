@@ -10,7 +10,6 @@
 class Widget_gearBar : public GameWidget {
 public:
     Widget_gearBar(RtAgent& owner, UIBase& father, Side side, Logic_gameAim& aim);
-    void remove() override;
 
     Event<const ui::TouchEvent&> evTouchDown, evTouching;
 

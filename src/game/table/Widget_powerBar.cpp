@@ -67,13 +67,6 @@ Widget_powerBar::Widget_powerBar(RtAgent& owner, UIBase& father, Side side)
     updateView(0);
 }
 
-void Widget_powerBar::remove() {
-    press_ = {};
-    guide_.reset();
-    barAction.remove();
-    GameWidget::remove();
-}
-
 double Widget_powerBar::yOf(const ui::TouchEvent& finger) const {
     return symbols["cut_powerBar_cue"].getNode()->screenToLocal({finger.x, finger.y}).y;
 }

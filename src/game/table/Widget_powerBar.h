@@ -18,7 +18,6 @@ public:
     void showBar();
     void hideBar();
     void waitBar();
-    void remove() { action_.reset(); }
 
 private:
     void pose(const char* name) { action_->play(clips_ + name); }
@@ -31,7 +30,6 @@ private:
 class Widget_powerBar : public GameWidget {
 public:
     Widget_powerBar(RtAgent& owner, UIBase& father, Side side);
-    void remove() override;
 
     Event<int> evTouchDown, evTouching, evTouchUp; // the force; 0 at the release: no shot
 

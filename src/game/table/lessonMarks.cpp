@@ -18,12 +18,6 @@ Logic_gameNoBag::Logic_gameNoBag(RtAgent& owner, UIBase& father)
     }
 }
 
-void Logic_gameNoBag::remove() {
-    for (auto& mark : marks_) mark.reset();
-    wanted_.clear();
-    agent_.remove();
-}
-
 void Logic_gameNoBag::setStep(const PotList& step) {
     forbidden_ = {0, 1, 2, 3, 4, 5};
     wanted_.clear();

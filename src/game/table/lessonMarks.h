@@ -18,7 +18,7 @@
 class Logic_gameNoBag : public Removable {
 public:
     Logic_gameNoBag(RtAgent& owner, UIBase& father);
-    void remove() override;
+    void remove() override { agent_.remove(); }
 
     using PotList = std::map<int, int>; // balls of the step, and the pockets for them
     void initNoShow(const PotList& step);

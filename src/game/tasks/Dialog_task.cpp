@@ -71,24 +71,10 @@ Widget_taskBox::Widget_taskBox(RtAgent& owner, UIBase& father, int position, Liv
     listeners_ += selectors.listen("btn_livenessTreasureFX_evTapped", [this] { evGet(); });
 }
 
-void Widget_taskBox::remove() {
-    motion_.reset();
-    GameWidget::remove();
-}
-
 Dialog_task::Dialog_task(TaskKind tab) : GameDialog("pop_taskFrame") {
     listeners_ += selectors.listen("btn_pop_main_close_evTapped", [this] { dialogHide(); });
     listenToTabs(tab);
     getTasks();
-}
-
-void Dialog_task::remove() {
-    bar_.cancel();
-    tabs_.reset();
-    boxes_.clear();
-    dailyRows_.clear();
-    mainRows_.clear();
-    GameDialog::remove();
 }
 
 void Dialog_task::dialogHide(std::function<void()> done) {

@@ -24,7 +24,6 @@ private:
 class Widget_taskBox : public GameWidget {
 public:
     Widget_taskBox(RtAgent& owner, UIBase& father, int position, Liveness::Box state);
-    void remove() override;
     Event<> evGet;
 
 private:
@@ -35,7 +34,6 @@ private:
 class Dialog_task : public GameDialog {
 public:
     explicit Dialog_task(TaskKind tab = TaskKind::daily);
-    void remove() override;
     void dialogHide(std::function<void()> done = {});
 
     // Where a task is done, such as "club". Its owner hides the dialog and goes there, or says why not.

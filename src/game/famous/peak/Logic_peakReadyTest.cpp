@@ -10,11 +10,6 @@ Scene_peakReadyTest::Scene_peakReadyTest() : Scene_ready({"CSD_mainChallenge"}) 
     startWidget->hideInfo(); // all there is to know stands above
 }
 
-void Scene_peakReadyTest::remove() {
-    startWidget.reset();
-    Scene_ready::remove();
-}
-
 Logic_peakReadyTest::Logic_peakReadyTest(RtAgent& logic) : Module(logic), scene_(own<Scene_peakReadyTest>()) {
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
     listeners_ += scene_->evBackToMain.add([this] { leaveFor("main"); });

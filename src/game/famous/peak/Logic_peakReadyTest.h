@@ -8,7 +8,6 @@
 class Scene_peakReadyTest : public Scene_ready {
 public:
     Scene_peakReadyTest();
-    void remove() override;
 
     Own<Widget_readyStart> startWidget;
 };
