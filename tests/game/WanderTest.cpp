@@ -40,7 +40,8 @@ protected:
         if (!node.visible()) return;
         if (auto touch = node._ui.lock(); touch && !touch->disabled() && touch->shape() && node.uiObject) {
             const Point at = place(*node.uiObject);
-            if (at.x > 0 && at.x < the<Display>().view().w && at.y > 0 && at.y < 640)
+            const Size view = the<Display>().view();
+            if (at.x > 0 && at.x < view.w && at.y > 0 && at.y < view.h)
                 found.push_back({node.uiObject->name(), at});
         }
         for (auto& child : node.children()) collect(*child, found);
@@ -73,8 +74,8 @@ protected:
             if ((*stage)->visible()) collect((*stage)->root(), found);
             if (!found.empty() && chance(0.7)) break;
         }
-        const int right = int(the<Display>().view().w) - 1;
-        if (found.empty() || chance(0.05)) return {"", {double(number(0, right)), double(number(0, 639))}};
+        const int right = int(the<Display>().view().w) - 1, bottom = int(the<Display>().view().h) - 1;
+        if (found.empty() || chance(0.05)) return {"", {double(number(0, right)), double(number(0, bottom))}};
         std::vector<double> weights;
         for (auto& control : found)
             weights.push_back(temptation(control.name) / (1 + taps_[where()][control.name]));
@@ -212,8 +213,9 @@ protected:
         begin();
     }
     void begin() {
-        const int widths[] = {960, 1136, 1386};
-        setWidth(widths[number(0, 2)]);
+        const std::pair<int, int> screens[] = {{960, 640}, {1136, 640}, {1386, 640}, {1024, 768}};
+        const auto [width, height] = screens[number(0, 3)];
+        setWidth(width, height);
         if (chance(0.25)) the<Cache>().saveData("user", Record::table()); // another phone
         ASSERT_EQ(signIn(), "");
         pushes_ = the<Session>().addServerRequestListener([this](const Record& push) {
