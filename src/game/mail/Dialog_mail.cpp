@@ -37,7 +37,7 @@ Dialog_mail::Dialog_mail() : Dialog_mainFrame("mail") {
 }
 
 void Dialog_mail::fetch() {
-    Net_mail().updateMailList(rtAgent.guard([this](const Record& err, const Record& data) {
+    the<Net_mail>().updateMailList(rtAgent.guard([this](const Record& err, const Record& data) {
         if (!err) showList(data["mailList"]);
     }));
 }
@@ -91,7 +91,7 @@ Dialog_mailDetalls::Dialog_mailDetalls(const Mail& mail, std::function<void()> t
         listeners_ += selectors.listen(button, [this, id = mail.id, taken] {
             if (std::exchange(leaving_, true)) return;
             disappear("mailDetails_out", [this] { remove(); });
-            Net_mail().getMailReward(id, [taken](const Record& err, const Record&) mutable {
+            the<Net_mail>().getMailReward(id, [taken](const Record& err, const Record&) mutable {
                 if (!err) taken();
             });
         });

@@ -7,11 +7,15 @@
 #include "game/guide/Net_guide.h"
 #include "game/ladder/Net_ladder.h"
 #include "game/lobby/Logic_autoMsg.h"
+#include "game/mail/Net_mail.h"
 #include "game/master/Net_master.h"
 #include "game/match/Net_club.h"
 #include "game/match/Net_praise.h"
 #include "game/profile/UserInfo.h"
 #include "game/ranks/Net_rank.h"
+#include "game/shop/Net_recharge.h"
+#include "game/shop/Net_shop.h"
+#include "game/tasks/Net_task.h"
 
 void addProfile(App& app) {
     app.add<UserInfo>();
@@ -26,4 +30,8 @@ void addProfile(App& app) {
     app.add<Net_friend>();
     app.add<Logic_autoMsg>();
     app.add<Net_rank>();
+    app.add<Net_mail>();
+    app.add<Net_task>();
+    app.add<Net_shop>();
+    app.add<Net_recharge>();
 }

@@ -133,7 +133,7 @@ void Dialog_recharge::exchange(bool chips) {
         Exchange{chips, templateOf<ExchangeData>(chips ? ExchangeData::chips : ExchangeData::tickets), {}});
     auto show =
         rtAgent.guard([this, made](bool refused) { refused ? void(asking_ = false) : exchanged(made); });
-    Net_recharge().exchange(made->data.id, [made, show](const Record& err, const Record& data) mutable {
+    the<Net_recharge>().exchange(made->data.id, [made, show](const Record& err, const Record& data) mutable {
         made->reply = data;
         show(static_cast<bool>(err));
         if (!err && !made->showing) made->book();
@@ -168,7 +168,7 @@ void Dialog_recharge::exchanged(const ExchangePtr& made) {
 }
 
 void Dialog_recharge::buyGems(const GemPack& pack) {
-    Net_recharge().recharge(pack.id, [&pack](const Record& err, const Record& data) {
+    the<Net_recharge>().recharge(pack.id, [&pack](const Record& err, const Record& data) {
         if (err) return;
         the<UserInfo>().updateUserInfo(data);
         stand<Dialog_pushTips>(pack.tips);

@@ -103,8 +103,8 @@ void Dialog_task::listenToTabs(TaskKind tab) {
 
 void Dialog_task::getTasks() {
     async::parallel(rtAgent,
-                    {[](Callback done) { Net_task().getDailyTasks(done); },
-                     [](Callback done) { Net_task().getMainTasks(done); }},
+                    {[](Callback done) { the<Net_task>().getDailyTasks(done); },
+                     [](Callback done) { the<Net_task>().getMainTasks(done); }},
                     [this](const std::string& err, const Record& lists) {
                         if (!err.empty()) {
                             print("获取任务表失败：", err);
@@ -156,7 +156,7 @@ void Dialog_task::showLiveness() {
 void Dialog_task::take(TaskKind kind, const Task& task) {
     const bool daily = kind == TaskKind::daily;
     const std::string id = task.task->id;
-    Net_task().getTaskReward(
+    the<Net_task>().getTaskReward(
         kind, id, rtAgent.guard([=, this, points = task.task->activePoint](const Record& err, const Record&) {
             if (err) return print("领取任务奖励失败：", err);
             log(daily ? "task_getDailyReward" : "task_getMianReward", id);
@@ -167,7 +167,7 @@ void Dialog_task::take(TaskKind kind, const Task& task) {
                 showTasks(kind);
                 return showLiveness();
             }
-            Net_task().getMainTasks(rtAgent.guard([this](const Record& err, const Record& data) {
+            the<Net_task>().getMainTasks(rtAgent.guard([this](const Record& err, const Record& data) {
                 if (err) return print("获取主线任务列表失败：", err);
                 main_ = data["mainTask"];
                 showTasks(TaskKind::main);
@@ -186,10 +186,11 @@ void Dialog_task::openBox(int position) {
         case Liveness::Box::claimable:
             break;
     }
-    Net_task().getDailyBoxReward(position, rtAgent.guard([this, position](const Record& err, const Record&) {
-        if (err) return print("领取活跃度宝箱奖励失败：", err);
-        liveness_.opened[position - 1] = true;
-        log("task_getlivenessBoxSuc", Liveness::rewardID(position));
-        showLiveness();
-    }));
+    the<Net_task>().getDailyBoxReward(position,
+                                      rtAgent.guard([this, position](const Record& err, const Record&) {
+                                          if (err) return print("领取活跃度宝箱奖励失败：", err);
+                                          liveness_.opened[position - 1] = true;
+                                          log("task_getlivenessBoxSuc", Liveness::rewardID(position));
+                                          showLiveness();
+                                      }));
 }
