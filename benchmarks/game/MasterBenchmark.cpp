@@ -4,8 +4,8 @@
 #include <string>
 
 #include "game/moudleList.h"
+#include "game/profile.h"
 #include "game/profile/UserInfo.h"
-#include "game/profile/profile.h"
 #include "host/Host.h"
 #include "session/BuildConfig.h"
 #include "session/Cache.h"

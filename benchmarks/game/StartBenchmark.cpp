@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "game/moudleList.h"
-#include "game/profile/profile.h"
+#include "game/profile.h"
 #include "host/Host.h"
 #include "launcher/StartUp.h"
 #include "server/GameServer.h"

@@ -7,7 +7,7 @@
 
 #include "game/developer/monitors.h"
 #include "game/moudleList.h"
-#include "game/profile/profile.h"
+#include "game/profile.h"
 #include "host/Host.h"
 #include "launcher/StartUp.h"
 #include "session/Cache.h"

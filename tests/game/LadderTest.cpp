@@ -2,8 +2,8 @@
 
 #include "game/ladder/Dialog_ladderReward.h"
 #include "game/ladder/Widget_ladderResult.h"
+#include "game/profile.h"
 #include "game/profile/UserInfo.h"
-#include "game/profile/profile.h"
 #include "game/reward/Config_reward.h"
 #include "support/ShellTest.h"
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/match/Scene_game.h"
-#include "game/profile/profile.h"
+#include "game/profile.h"
 #include "shell/formula.h"
 #include "support/ShellTest.h"
 

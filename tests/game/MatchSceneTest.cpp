@@ -2,7 +2,7 @@
 
 #include "game/master/Config_master.h"
 #include "game/match/Scene_game.h"
-#include "game/profile/profile.h"
+#include "game/profile.h"
 #include "physics/Rack.h"
 #include "shell/formula.h"
 #include "support/ShellTest.h"

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "game/profile/profile.h"
+#include "game/profile.h"
 #include "game/table/Logic_poolGeneral.h"
 #include "physics/Rack.h"
 #include "support/ShellTest.h"

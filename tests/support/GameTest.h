@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "game/moudleList.h"
+#include "game/profile.h"
 #include "game/profile/UserInfo.h"
-#include "game/profile/profile.h"
 #include "game/table/game_numerica.h"
 #include "launcher/bestFit.h"
 #include "physics/Physics.h"

@@ -6,8 +6,8 @@
 #include "game/cue/Cue.h"
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
+#include "game/profile.h"
 #include "game/profile/UserInfo.h"
-#include "game/profile/profile.h"
 #include "support/ServerTest.h"
 
 // A signed-in player of the game server, with the profile, the cues and the parts fetched.

@@ -1,4 +1,4 @@
-#include "game/profile/profile.h"
+#include "game/profile.h"
 
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"

@@ -1,7 +1,0 @@
-#pragma once
-
-#include "host/App.h"
-
-// Adds the signed-in player to an App that has its session: the profile, the owned cues and
-// parts, the progress in every mode.
-void addProfile(App& app);
