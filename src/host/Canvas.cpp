@@ -620,8 +620,8 @@ Technique::~Technique() {
     if (!state_->context.expired()) glDeleteProgram(state_->program.id);
 }
 
-void Technique::setMatrix(const std::string& name, const float (&values)[16]) {
-    std::copy(std::begin(values), std::end(values), State::named(state_->vectors, name).values.begin());
+void Technique::setMatrix(const std::string& name, const std::array<float, 16>& values) {
+    State::named(state_->vectors, name).values = values;
 }
 
 void Technique::setVector(const std::string& name, float x, float y, float z, float w) {

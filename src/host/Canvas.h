@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -110,7 +111,7 @@ public:
     // its pictures are drawn plain.
     explicit Technique(std::string fragment);
     ~Technique();
-    void setMatrix(const std::string& name, const float (&values)[16]);
+    void setMatrix(const std::string& name, const std::array<float, 16>& values);
     void setVector(const std::string& name, float x, float y = 0, float z = 0, float w = 0);
     void setTexture(const std::string& name, TexturePtr texture, Sampler sampler = {});
 

@@ -9,7 +9,6 @@ inline constexpr const char* osName = "win32"; // every desktop build
 std::string name();
 std::string locale();
 std::array<int, 6> localTime(); // year, month 1..12, day, hour, minute, second
-double wallTime();              // seconds since 1970
 double processAge();            // seconds since the system started this process
 } // namespace device
 

@@ -182,10 +182,6 @@ void Stage2D::setCamera(Point center, Size size) {
     camera_ = {center.x - size.w / 2, center.y - size.h / 2, center.x + size.w / 2, center.y + size.h / 2};
 }
 
-void Stage2D::resetCamera() {
-    camera_.reset();
-}
-
 Matrix Stage2D::worldToContent() const {
     if (!camera_) return {1, 0, 0, 1, x, y};
     Size content = the<Display>().content();

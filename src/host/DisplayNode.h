@@ -126,7 +126,6 @@ public:
 
     // What the camera shows; without one the whole content area.
     void setCamera(Point center, Size size);
-    void resetCamera();
     Point screenToWorld(Point screen) const;
     Point worldToScreen(Point world) const;
 

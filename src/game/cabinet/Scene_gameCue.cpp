@@ -299,8 +299,8 @@ void Scene_gameCue::changeEquip(int slot) {
                                            : fits     ? State::hadEquip
                                                       : State::equipDisabled);
     dialog.evEquip.always(rtAgent.guard([=, this] { wearEquip(slot, candidate); }));
-    auto goTo = [this](const Event<>& event, const char* place, const char* target) {
-        const_cast<Event<>&>(event).always(rtAgent.guard([=, this] {
+    auto goTo = [this](Event<>& event, const char* place, const char* target) {
+        event.always(rtAgent.guard([=, this] {
             log("cueBox_goGetEquipBtnClick", place);
             evGoToGetEquip(target);
         }));

@@ -109,9 +109,8 @@ Logic_piercingEyeBall::Logic_piercingEyeBall(RtAgent& owner, UIBase& place, UIBa
     ball->setSize(skinWidth, skinHeight);
     ball->setScale(skinScale / 2, skinScale); // as wide as it is high
     ball->setSampler(Sampler{.linear = true, .repeat = true});
-    ball->setTechnique(sphereTechnique(), [this](Technique& shared) {
-        shared.setMatrix("u_move", reinterpret_cast<const float(&)[16]>(*rotation_.data()));
-    });
+    ball->setTechnique(sphereTechnique(),
+                       [this](Technique& shared) { shared.setMatrix("u_move", rotation_); });
     ball_ = ball;
     turn(0, quarter); // its number is behind
 

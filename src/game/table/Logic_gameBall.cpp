@@ -69,9 +69,8 @@ void Logic_gameBall::setSkin(const std::string& uri) {
     if (body_) body_->remove();
     body_ = layer_.bodies->add<Image>(uri);
     body_->setSampler(Sampler{.linear = true, .repeat = true});
-    body_->setTechnique(sphereTechnique(), [rotate = rotate_](Technique& shared) {
-        shared.setMatrix("u_move", reinterpret_cast<const float(&)[16]>(*rotate->data()));
-    });
+    body_->setTechnique(sphereTechnique(),
+                        [rotate = rotate_](Technique& shared) { shared.setMatrix("u_move", *rotate); });
     body_->setPosition(place_.x, place_.y);
     body_->setScale(bodyScale * scale_ / 2, bodyScale * scale_); // a skin is twice as wide as high
     body_->setVisible(isLive_);
