@@ -5,9 +5,10 @@
 #include <optional>
 
 #include "shell/GameDialog.h"
+#include "shell/texts.h"
 
 // Asks the player to confirm something, most often a price:
-//     dialog_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301013"));
+//     dialog_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData(questions::buy));
 //     dialog_->withPrice(price).whenAnswered([this](bool yes) {
 //         if (yes) buy();
 //     });

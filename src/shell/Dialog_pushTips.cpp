@@ -1,5 +1,8 @@
 #include "shell/Dialog_pushTips.h"
 
+#include "shell/Config_dialog.h"
+#include "shell/standing.h"
+
 namespace {
 constexpr double shownTime = 3;
 }
@@ -25,4 +28,8 @@ void Dialog_pushTips::dialogHide(std::function<void()> done) {
         remove();
         if (done) done();
     });
+}
+
+void toast(const std::string& id, const std::vector<Record>& arguments) {
+    stand<Dialog_pushTips>(Config_dialog::getPushTipsData(id, arguments));
 }

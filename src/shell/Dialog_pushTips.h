@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "shell/GameDialog.h"
+#include "shell/texts.h"
 
-// A toast: a framed text that goes after three seconds, or when it is tapped. Nobody holds it:
-//     stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102001"));
+// A toast: a framed text that goes after three seconds, or when it is tapped. Nobody holds it; see `toast`.
 class Dialog_pushTips : public GameDialog {
 public:
     explicit Dialog_pushTips(const Record& tips); // {text, width, height}
@@ -19,3 +21,7 @@ private:
     Timer closing_;
     bool leaving_ = false;
 };
+
+// Says one of the program's own texts; the arguments fill its placeholders:
+//     toast(toasts::notOpen);
+void toast(const std::string& id, const std::vector<Record>& arguments = {});

@@ -5,7 +5,6 @@
 
 #include "host/App.h"
 #include "host/NativeUi.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/ui/Node.h"
@@ -24,7 +23,7 @@ void Module::remove() {
 
 void Module::leaveFor(const std::string& key, const ModuleArgs& args) {
     if (!the<GameDirector>().isBuilt(key, args)) {
-        stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102001"));
+        toast(toasts::notOpen);
         return;
     }
     remove();

@@ -26,6 +26,10 @@ GameNet::Callback GameNet::withData(Callback callback, std::function<void(const 
         };
 }
 
+void printError(const char* what, const Record& err) {
+    fmt::print("{}{}\n", what, err.text());
+}
+
 Requests::Requests() : agent_(RtAgent::root(), "requests") {
     resumed_ = the<Session>().onConnResumed.add([this] {
         for (auto& request : std::exchange(queue_, {})) pass(request);

@@ -35,6 +35,9 @@ protected:
     static Callback withData(Callback callback, std::function<void(const Record& data)> apply = {});
 };
 
+// For the log: what the server has refused, and its error.
+void printError(const char* what, const Record& err);
+
 // What all request classes share: the requests that wait for the session, and what the player sees meanwhile.
 class Requests {
 public:

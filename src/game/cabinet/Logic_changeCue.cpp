@@ -2,9 +2,7 @@
 
 #include "game/profile/UserInfo.h"
 #include "session/analysismanager.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
-#include "shell/standing.h"
 #include "toolkit/core/async.h"
 
 Scene_changeCue::Scene_changeCue() : GameScene("scene_cue", Inner::later) {
@@ -43,7 +41,7 @@ void Scene_changeCue::leaveList(Done done) {
 }
 
 void Scene_changeCue::useCue() {
-    if (!cue_->isOwned()) return void(stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102008")));
+    if (!cue_->isOwned()) return toast(toasts::notYourCue);
     panel_->setEquipBtnState(Cue::OwnState::equiped);
     the<UserInfo>().setCurCue(cue_->id, rtAgent.guard([this](const Record&, const Record&) {
         panel_->setEquipBtnState(cue_->ownState());

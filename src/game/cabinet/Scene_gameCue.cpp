@@ -16,16 +16,10 @@
 
 namespace {
 
-constexpr const char *notYours = "102008", *partsLater = "102010", *bestPart = "102007",
-                     *levelFirst = "102006";
 constexpr const char *noPieces = "130104", *levelCap = "130105", *noChips = "130106";
 constexpr const char* fittingLesson = "17107014";
 
 using analysismanager::log;
-
-void toast(const char* tip, const std::vector<Record>& arguments = {}) {
-    stand<Dialog_pushTips>(Config_dialog::getPushTipsData(tip, arguments));
-}
 
 } // namespace
 
@@ -136,7 +130,7 @@ void Scene_gameCue::showHints() {
 
 void Scene_gameCue::useCue(const Cue::Ptr& cue) {
     log("cueBox_equipBtnClick");
-    if (!cue->isOwned()) return toast(notYours);
+    if (!cue->isOwned()) return toast(toasts::notYourCue);
     list_->setEquipBtnState(Cue::OwnState::equiped);
     the<UserInfo>().setCurCue(cue->id, rtAgent.guard([this](const Record&, const Record&) {
         list_->setEquipBtnState(cue_->ownState());
@@ -251,7 +245,7 @@ void Scene_gameCue::askForSystem() {
     if (the<UserInfo>().getIsGuideEnd(fittingLesson) || guide_.isEquipRunning())
         leaveList([this] { enterSystem(); });
     else
-        toast(partsLater);
+        toast(toasts::partsLater);
 }
 
 void Scene_gameCue::enterSystem() {
@@ -285,7 +279,7 @@ void Scene_gameCue::leaveSystem(Done done) {
 void Scene_gameCue::changeEquip(int slot) {
     const Equip& fitted = cue_->equip(slot);
     std::string candidate = fitted.getUpgradeID();
-    if (candidate.empty()) return toast(bestPart);
+    if (candidate.empty()) return toast(toasts::bestPart);
     int count = 0;
     for (int steps = 1; count == 0 && !fitted.getUpgradeID(steps).empty(); ++steps) {
         count = the<Net_equip>().getCountByID(fitted.getUpgradeID(steps));
@@ -331,7 +325,7 @@ void Scene_gameCue::wearEquip(int slot, const std::string& partID) {
 }
 
 void Scene_gameCue::advance() {
-    if (!cue_->checkIsMaxLv()) return toast(levelFirst, {cue_->maxLv()});
+    if (!cue_->checkIsMaxLv()) return toast(toasts::cueLevelFirst, {cue_->maxLv()});
     const double cost = cue_->combineCost();
     the<Net_cue>().advance(cue_->id, rtAgent.guard([this, cost](const Record& err, const Record&) {
         if (err) return;

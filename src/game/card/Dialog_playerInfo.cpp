@@ -119,7 +119,7 @@ private:
     void updateTitle() {
         auto change = rtAgent.guard([this](const TitleIds& title) { body_->titleNameChange(title); });
         the<UserInfo>().getTitleRole([change, mode = mode_](const Record& err, const Record& data) mutable {
-            if (err) return void(std::printf("获取称号失败：%s\n", err.text().c_str()));
+            if (err) return printError("获取称号失败：", err);
             const TitleIds title = textList(data);
             if (mode == Dialog_playerInfo::Mode::afterMatch) log("role_getTitleNotNew", titleText(title));
             the<Cache>().saveData("titleName", data);

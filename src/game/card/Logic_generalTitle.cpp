@@ -5,7 +5,6 @@
 #include "game/lobby/Dialog_option.h"
 #include "game/profile/Config_head.h"
 #include "game/shop/Dialog_recharge.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/standing.h"
 
@@ -79,6 +78,5 @@ void Logic_generalTitle::listenToButtons(const gameui::Selectors& selectors) {
                                std::pair("btn_titleGeneral_ticket_evTapped", Dialog_recharge::Tab::vip)})
         listeners_ +=
             selectors.listen(button, [this, tab = tab] { stand<Dialog_recharge>(tab).endWith(agent_); });
-    listeners_ += selectors.listen("btn_titleGeneral_gem_evTapped",
-                                   [] { stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102011")); });
+    listeners_ += selectors.listen("btn_titleGeneral_gem_evTapped", [] { toast(toasts::gemsLater); });
 }

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "game/card/playerStat.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/publicFuncs.h"
 #include "shell/standing.h"
@@ -106,8 +105,8 @@ Widget_playerRing::Widget_playerRing(RtAgent& owner, UIBase& father, const RingD
         place.add<Image>("res://ani/asset/dynamic/img/icon_ring/icon_ring_99.png")->setAnchor(0, 0);
     symbols.button("btn_popRoleRing_bg").setEnabled(isPlayer);
     listeners_ += selectors.listen("btn_popRoleRing_bg_evTapped", [time = owned.time] {
-        stand<Dialog_pushTips>(time.empty() ? Config_dialog::getPushTipsData("102005")
-                                            : Record::list({"获取时间：" + time, 320, 60}));
+        if (time.empty()) return toast(toasts::notWon);
+        stand<Dialog_pushTips>(Record::list({"获取时间：" + time, 320, 60}));
     });
 }
 

@@ -1,7 +1,5 @@
 #include "game/checkin/Logic_signIn.h"
 
-#include <cstdio>
-
 #include "game/checkin/Dialog_signInReward.h"
 #include "game/profile/UserInfo.h"
 #include "shell/standing.h"
@@ -38,8 +36,7 @@ void Logic_signIn::finish(int stars) {
     the<UserInfo>().getSignInGameResult(Record::table({{"stars", stars}}),
                                         rtAgent.guard([this, stars](const Record& err, const Record& rows) {
                                             if (err) {
-                                                std::printf("====================小游戏结算失败:%s\n",
-                                                            err.text().c_str());
+                                                printError("====================小游戏结算失败:", err);
                                                 the<UserInfo>().getInfo(); // the server may have booked it
                                                 return sayGoodbye();
                                             }

@@ -1,7 +1,5 @@
 #include "game/club/Logic_clubReady.h"
 
-#include <fmt/core.h>
-
 #include <utility>
 
 #include "game/friends/Net_friend.h"
@@ -10,7 +8,6 @@
 #include "game/reward/Config_reward.h"
 #include "game/shop/Config_shop.h"
 #include "session/analysismanager.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 
 namespace {
@@ -69,7 +66,7 @@ void Logic_clubReady::changeCity(int city) {
     scene_->setClubDesc(club.desc);
     scene_->startWidget->setClubCountOL(int(net().getClubCountOL()[size_t(city - 1)]));
     net().getClubTask(city, rtAgent.guard([this, city](const Record& err, const Record& data) {
-        if (err) return fmt::print("获取任务信息失败：{}\n", err.text());
+        if (err) return printError("获取任务信息失败：", err);
         taskCame(city, data);
     }));
     net().setCurCity(city);
@@ -86,25 +83,19 @@ void Logic_clubReady::taskCame(int city, const Record& data) {
 void Logic_clubReady::refreshTask() {
     log("club_taskRefreshBtnClick");
     if (dialog_) return;
-    Record info = Config_shop::getFrameDialogData("301011");
+    Record info = Config_shop::getFrameDialogData(questions::changeTask);
     const Record price = info["basicData"]["price"][city_];
     dialog_ = own<Dialog_frameIcon>(std::move(info));
     dialog_->withCity(city_);
     dialog_->evClose.always([this, price, city = city_](bool yes) {
         if (!yes) return dialog_->dialogHide([this] { dialog_.reset(); });
-        const bool chips = price[1].text() == "chip";
-        const UserInfo& user = the<UserInfo>();
-        if ((chips ? user.getChip() : user.getGem()) < price[2].number()) {
-            stand<Dialog_pushTips>(Config_dialog::getPushTipsData(chips ? "102009" : "102002"));
-            return;
-        }
-        resetTask(city);
+        if (Config_shop::canPay({price[1].text(), price[2].number()})) resetTask(city);
     });
 }
 
 void Logic_clubReady::resetTask(int city) {
     net().resetClubTask(city, rtAgent.guard([this, city](const Record& err, const Record& data) {
-        if (err) return fmt::print("重置俱乐部任务失败：{}\n", err.text());
+        if (err) return printError("重置俱乐部任务失败：", err);
         log("club_taskRefresh", task_.id);
         dialog_->dialogHide([this, city, data] {
             the<UserInfo>().updateUserInfo(data);
@@ -117,7 +108,7 @@ void Logic_clubReady::resetTask(int city) {
 void Logic_clubReady::getTaskReward() {
     const int city = task_.city;
     net().getTaskReward(city, task_.id, rtAgent.guard([this, city](const Record& err, const Record& data) {
-        if (err) return fmt::print("领取奖励失败：{}\n", err.text());
+        if (err) return printError("领取奖励失败：", err);
         Config_reward::showRewardTips(Config_reward::getRewardList(data["reward"]));
         the<UserInfo>().updateUserInfo(data);
         taskCame(city, data);

@@ -18,7 +18,7 @@ void FamousGame::remove() {
 }
 
 void FamousGame::confirmExit() {
-    ask("301009", [this](bool yes) {
+    ask(questions::leaveLevel, [this](bool yes) {
         closeQuestion([this, yes] {
             if (yes) leave();
         });

@@ -10,9 +10,6 @@
 
 namespace {
 
-// Why a life is lost, as the referee's lines are numbered.
-constexpr int noPot = 501001, cueBallPotted = 501002, tooLate = 501003;
-
 // Chains of a single ball are none.
 FamousScore::Combos combosOf(const Record& verdict) {
     auto chains = [](const Record& list) {
@@ -71,7 +68,7 @@ void Logic_famousGameNormal::potted(int ball, int pocket) {
     const FamousScore::Pot pot = score_.pot(ball);
     showScore();
     if (ball == 0) {
-        tell(cueBallPotted);
+        tell(referee::cueBallPotted);
         return;
     }
     Widget_titleFamous& chains = *scene_->titleBgWidget->titleFamous;
@@ -84,7 +81,7 @@ void Logic_famousGameNormal::potted(int ball, int pocket) {
         scene_->flyGoalLogic->flyGoalStart({.sPoint = Logic_gameInBag::flyGoalPos(pocket),
                                             .index = pocket,
                                             .score = int(pot.amount),
-                                            .newPer = progress()});
+                                            .newPer = ScoreBar::progressOf(score_.total(), stage_.target)});
 }
 
 void Logic_famousGameNormal::rest(bool isCleared) {
@@ -92,7 +89,7 @@ void Logic_famousGameNormal::rest(bool isCleared) {
     score_.rest();
     showScore();
     if (isCleared) return unlessRestarted([this] { finish(); });
-    if (score_.curLife < lives) tell(noPot);
+    if (score_.curLife < lives) tell(referee::noPot);
     score_.isFreeBall ? takeInHand([this] { goOn(); }) : goOn();
 }
 
@@ -100,7 +97,7 @@ void Logic_famousGameNormal::timeOut() {
     keepTurn({}, score_.isFreeBall);
     score_.timeOut();
     showScore();
-    tell(tooLate);
+    tell(referee::tooLate);
     score_.curLife == 0 ? unlessRestarted([this] { offerLife(); }) : scene_->countDownLogic->start();
 }
 
@@ -116,23 +113,10 @@ void Logic_famousGameNormal::showScore() {
     scene_->titleBgWidget->titleFamous->setComboAmount(score_.lgCurAmt, score_.lhCurAmt);
 }
 
-// The marks of the targets stand in these parts of the bar.
-double Logic_famousGameNormal::progress() const {
-    constexpr double marks[] = {0, 35. / 82, 60. / 82, 1};
-    double from = 0;
-    for (int i = 0; i < 3; ++i) {
-        const double to = stage_.target[i];
-        if (score_.total() <= to)
-            return marks[i] + (marks[i + 1] - marks[i]) * (score_.total() - from) / (to - from);
-        from = to;
-    }
-    return 1;
-}
-
 // The level stands still until the player has decided.
 void Logic_famousGameNormal::offerLife() {
     table_->notCanHitState();
-    offer("301005", the<Net_famousTest>().getBuyLifeTimes(), [this](bool yes) {
+    offer(questions::buyLife, the<Net_famousTest>().getBuyLifeTimes(), [this](bool yes) {
         if (yes) return buyLife();
         table_->cancelFreeBall(0);
         closeQuestion([this] { finish(); });
@@ -153,7 +137,7 @@ void Logic_famousGameNormal::buyLife() {
 void Logic_famousGameNormal::offerRestart() {
     if (isOver()) return;
     logClick("famous_levelRefreshBtnClick");
-    offer("301008", the<Net_famousTest>().getRefreshTimes(), [this](bool yes) {
+    offer(questions::restart, the<Net_famousTest>().getRefreshTimes(), [this](bool yes) {
         if (yes) return restart();
         closeQuestion();
     });

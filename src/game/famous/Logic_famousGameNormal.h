@@ -22,7 +22,6 @@ private:
     void timeOut();
     void goOn(); // the next turn, if a life is left for it
     void showScore();
-    double progress() const; // towards the last target, from 0 to 1
 
     void offerLife();
     void buyLife();

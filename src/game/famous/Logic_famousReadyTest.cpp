@@ -35,10 +35,6 @@ FamousBox& box() {
 
 using analysismanager::log;
 
-void tell(const std::string& tips, const std::vector<Record>& arguments = {}) {
-    stand<Dialog_pushTips>(Config_dialog::getPushTipsData(tips, arguments));
-}
-
 // What the last level has scored and the player hasn't seen run into the box yet.
 double waitingScore() {
     const bool fills =
@@ -70,14 +66,14 @@ void Logic_famousReadyTest::listen() {
     listeners_ += scene_->evBackToMain.add([this] { leaveFor("main"); });
     listeners_ += scene_->citysLogic->evLeft.add([this](int city) { changeCity(city); });
     listeners_ += scene_->citysLogic->evRight.add([this](int city) { changeCity(city); });
-    listeners_ += scene_->citysLogic->evLocked.add([](int last) { tell(fmt::format("104{:03}", last)); });
+    listeners_ += scene_->citysLogic->evLocked.add([](int last) { toast(fmt::format("104{:03}", last)); });
     listeners_ += scene_->evLevel.add([this](int, const std::string& tips) { tapLevel(tips); });
     listeners_ += scene_->evGetBox.add([this](const std::string& tips) {
         if (isFlying_) return; // the box is busy
-        tips.empty() ? openBox() : tell(tips, {levels().curBox() * FamousLevels::levelsOfBox});
+        tips.empty() ? openBox() : toast(tips, {levels().curBox() * FamousLevels::levelsOfBox});
     });
     listeners_ +=
-        scene_->evReset.add([this](const std::string& tips) { tips.empty() ? askReset() : tell(tips); });
+        scene_->evReset.add([this](const std::string& tips) { tips.empty() ? askReset() : toast(tips); });
 }
 
 // The lives that have come back meanwhile, and what a level didn't get to hear at its end. Without an answer
@@ -221,7 +217,7 @@ void Logic_famousReadyTest::crownBox() {
 void Logic_famousReadyTest::tapLevel(const std::string& tips) {
     if (tips == Widget_famousLevel::counting) return;
     if (net().getLife() <= 0 && levels().curLevel() % FamousLevels::levelsOfBox != 0) return buyLife();
-    tips == Widget_famousLevel::selected ? enterLevel() : tell(tips);
+    tips == Widget_famousLevel::selected ? enterLevel() : toast(tips);
 }
 
 void Logic_famousReadyTest::enterLevel() {
@@ -249,7 +245,7 @@ void Logic_famousReadyTest::closeDialog() {
 }
 
 void Logic_famousReadyTest::buyLife() {
-    ask(Config_shop::getFrameDialogData("301004"), [this] {
+    ask(Config_shop::getFrameDialogData(questions::buyLives), [this] {
         net().buyLife(rtAgent.guard([this](const Record& err, const Record&) {
             if (err) return;
             scene_->setLife(net().getLife());
@@ -309,7 +305,7 @@ void Logic_famousReadyTest::afterReward(const std::string& cityBefore) {
 
 void Logic_famousReadyTest::askReset() {
     log("famous_resetBtnClick");
-    ask(Config_dialog::getFrameDialogData("301010"), [this] {
+    ask(Config_dialog::getFrameDialogData(questions::resetLevels), [this] {
         stop();
         net().reset(rtAgent.guard([this, levelID = levels().curLevelID()](const Record& err, const Record&) {
             if (!err) {

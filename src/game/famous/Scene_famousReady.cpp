@@ -59,8 +59,9 @@ void Scene_famousReady::setBoxState(FamousLevels::BoxState state) {
     struct Words {
         const char *tips, *hint;
     };
-    constexpr Words words[] = {
-        {"103006", "每4关装满一个宝箱"}, {"", "|cfff6c453点一下，打开宝箱"}, {"103003", "这座城市通关了"}};
+    constexpr Words words[] = {{toasts::chestLater, "每4关装满一个宝箱"},
+                               {"", "|cfff6c453点一下，打开宝箱"},
+                               {toasts::claimed, "这座城市通关了"}};
     const auto& [tips, hint] = words[size_t(state)];
     boxTips_ = tips;
     symbols.label("txt_mainFamous_treasure").setText(hint);
@@ -85,7 +86,7 @@ void Scene_famousReady::setRuleInfo(const std::string& text) {
 }
 
 void Scene_famousReady::setResetState(bool possible) {
-    resetTips_ = possible ? "" : "103005";
+    resetTips_ = possible ? "" : toasts::noResets;
     resetFX_.reset();
     if (!possible) return;
     resetFX_ = own<Action_famousResetFX>(symbols["cont_mainFamous_reset_act"]);

@@ -5,6 +5,7 @@
 
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
+#include "shell/texts.h"
 
 // What lights up around the level that is to be played.
 class Action_levelFX : public GameAction {
@@ -17,7 +18,8 @@ public:
 // The button of one level. A tap tells the toast that belongs to its state: none while it counts its score.
 class Widget_famousLevel : public GameWidget {
 public:
-    static constexpr const char *selected = "103000", *passed = "103001", *locked = "199001", *counting = "";
+    static constexpr const char *selected = "103000", *passed = toasts::levelDone,
+                                *locked = toasts::levelsFirst, *counting = "";
 
     Widget_famousLevel(RtAgent& owner, UIBase& father, int level); // from 1
 

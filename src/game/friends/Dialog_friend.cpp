@@ -113,7 +113,7 @@ void Dialog_friend::listenTo(Widget_friend& row, const Friend& info) {
 
 // The row may have been replaced by the time of the answer.
 void Dialog_friend::askDelete(const std::string& uid) {
-    confirm_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301017"));
+    confirm_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData(questions::deleteFriend));
     confirm_->whenAnswered([this, uid](bool yes) {
         if (!yes) return;
         symbols.toggle("ckb_friend_deletePlayer").changeState(true);
@@ -156,7 +156,7 @@ void Dialog_friendAdd::submit() {
     the<Net_friend>().applyFriend(field_ ? field_->getText() : "",
                                   rtAgent.guard([this](const Record& err, const Record&) {
                                       if (err) return;
-                                      stand<Dialog_pushTips>(Config_dialog::getPushTipsData("101018"));
+                                      toast(toasts::friendAsked);
                                       dialogHide();
                                   }));
 }

@@ -1,7 +1,5 @@
 #include "game/guide/Logic_guideClub.h"
 
-#include <fmt/core.h>
-
 #include "game/guide/Config_guide.h"
 #include "game/match/Net_club.h"
 #include "game/profile/UserInfo.h"
@@ -47,7 +45,7 @@ void Logic_guideClub::remove() {
 
 void Logic_guideClub::askForTask() {
     the<Net_club>().getClubTask(firstCity, rtAgent.guard([this](const Record& err, const Record& task) {
-        if (err) return fmt::print("获取任务信息失败：{}\n", err.text());
+        if (err) return printError("获取任务信息失败：", err);
         scene_->setClubTaskInfo(Config_club::getClubTaskData(task["clubTaskId"].text()),
                                 task["num"].integer());
     }));

@@ -52,9 +52,8 @@ void Logic_guideClubGame::bookLoss(std::function<void()> done) {
 
 // Nobody is left alone at a table where nothing happens.
 void Logic_guideClubGame::refused(const Record&) {
-    constexpr int cutOff = 104003;
     scene_->titleBgWidget->titleMaster->talkRemove();
-    tell(cutOff);
+    tell(referee::cutOff);
     whenRead([this] { leave(); });
 }
 

@@ -1,7 +1,5 @@
 #include "game/guide/Logic_guideMaster.h"
 
-#include <fmt/core.h>
-
 #include "game/guide/Config_guide.h"
 #include "game/guide/Net_guide.h"
 #include "game/master/Net_master.h"
@@ -56,7 +54,7 @@ void Logic_guideMaster::receiveRing(int city, Callback done) {
     the<Net_guide>().finishGameGuide(words);
     the<Net_master>().receiveRing(city, rtAgent_.guard([=, this](const Record& err, const Record& data) {
         if (err) {
-            fmt::print("领取大师戒指失败：{}\n", err.text());
+            printError("领取大师戒指失败：", err);
             return done(err, {});
         }
         const RingData& ring = Config_master::getRingdata(data["ring"]["ringID"].text());

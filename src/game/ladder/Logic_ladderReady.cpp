@@ -1,7 +1,5 @@
 #include "game/ladder/Logic_ladderReady.h"
 
-#include <fmt/core.h>
-
 #include "game/friends/Net_friend.h"
 #include "game/ladder/Net_ladder.h"
 #include "game/profile/UserInfo.h"
@@ -66,7 +64,7 @@ void Logic_ladderReady::getRecord() {
 
 void Logic_ladderReady::updateLaderRank(std::function<void()> done) {
     the<Net_ladder>().getLadderRank(rtAgent.guard([done = std::move(done)](const Record& err, const Record&) {
-        if (err) return fmt::print("====================获取天梯等级信息失败：{}\n", err.text());
+        if (err) return printError("====================获取天梯等级信息失败：", err);
         done();
     }));
 }
@@ -86,7 +84,7 @@ void Logic_ladderReady::ladderMonthReward() {
         rtAgent.guard([this, before](const Record& err, const Record& data) {
             state_ = State::ready;
             // Mostly, there is nothing to settle.
-            if (err) return fmt::print("====================获取天梯月奖励失败：{}\n", err.text());
+            if (err) return printError("====================获取天梯月奖励失败：", err);
             settlement_ = own<Dialog_ladderReward>(
                 rtAgent,
                 Dialog_ladderReward::Settlement{before, the<Net_ladder>().getBaseInfo(),
@@ -108,7 +106,7 @@ void Logic_ladderReady::startMatchEnemy() {
     if (ladder.getRank()) args.set("rank", *ladder.getRank());
     the<Net_ladder>().apply(args, rtAgent.guard([this](const Record& err, const Record& matchData) {
         if (!err) return matched(matchData);
-        fmt::print("==============天梯匹配失败：{}\n", err.text());
+        printError("==============天梯匹配失败：", err);
         cancelMatchEnemy();
     }));
 }

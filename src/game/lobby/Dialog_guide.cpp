@@ -1,9 +1,7 @@
 #include "game/lobby/Dialog_guide.h"
 
 #include "game/profile/UserInfo.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
-#include "shell/standing.h"
 
 Widget_guide::Widget_guide(RtAgent& owner, UIBase& father, int entry, const Guide& guide)
     : GameWidget(owner, "slt_guide", father),
@@ -39,5 +37,5 @@ void Dialog_guide::choose(int entry, const Guide& guide) {
     if (entry == 1) return evLesson("guideHitBall");
     if (the<UserInfo>().getIsGuideEnd(guide.id) && !guide.guideID.empty())
         return dialogHide([this, &guide] { evPages(guide.guideID.front()); });
-    stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102001"));
+    toast(toasts::notOpen);
 }

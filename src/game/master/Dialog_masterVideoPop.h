@@ -8,7 +8,7 @@
 #include "shell/GameDialog.h"
 
 // The coach offers to show how a level is played, for a price:
-//     dialog_ = own<Dialog_masterVideoPop>(Config_dialog::getFrameDialogData("301003"));
+//     dialog_ = own<Dialog_masterVideoPop>(Config_dialog::getFrameDialogData(questions::buyVideo));
 //     dialog_->withPrice(level.price).withVipFreeTimes(the<UserInfo>().getFreeVideoTimes());
 // It stays until its owner hides and removes it.
 class Dialog_masterVideoPop : public GameDialog {

@@ -118,18 +118,8 @@ Widget_guideLightBg::Verdict Logic_masterGeneral::compare(const pool::Shot& shot
 void Logic_masterGeneral::add(double& part, double points, Goal::Model model, int index, Point at) {
     if (points == 0) return;
     part += points;
-    scene_->flyGoalLogic->flyGoalStart({at, model, index, int(points), progress()});
-}
-
-// The stars' places on the score bar; between them it moves evenly.
-double Logic_masterGeneral::progress() const {
-    constexpr std::array<double, 4> marks = {0, 35. / 82, 60. / 82, 1};
-    double before = 0;
-    for (size_t star = 0; star < map_.goal.size(); before = map_.goal[star++])
-        if (sheet_.total() <= map_.goal[star])
-            return marks[star] +
-                   (marks[star + 1] - marks[star]) * (sheet_.total() - before) / (map_.goal[star] - before);
-    return 1;
+    scene_->flyGoalLogic->flyGoalStart(
+        {at, model, index, int(points), ScoreBar::progressOf(sheet_.total(), map_.goal)});
 }
 
 int Logic_masterGeneral::ringOf(int ball) const {
@@ -204,7 +194,7 @@ void Logic_masterGeneral::report() {
     the<Net_master>().passLevel(levelID_, sheet_.total(), isVideo_,
                                 rtAgent.guard([this](const Record& err, const Record& reply) {
                                     if (!err) return passed(reply);
-                                    fmt::print("===============大师之路通关失败:{}\n", err.text());
+                                    printError("===============大师之路通关失败:", err);
                                     refused();
                                 }));
 }

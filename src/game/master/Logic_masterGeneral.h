@@ -55,7 +55,6 @@ private:
     void clearArrows();
     Widget_guideLightBg::Verdict compare(const pool::Shot& shot) const;
     void add(double& part, double points, Goal::Model model, int index, Point at);
-    double progress() const;
     Point placeOf(int ball) const { return scene_->getBalls()[size_t(ball)]->getPosition(); }
     int ringOf(int ball) const;
     bool countKBall(); // true: there were points, or a ring has broken

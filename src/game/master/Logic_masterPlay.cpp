@@ -1,7 +1,5 @@
 #include "game/master/Logic_masterPlay.h"
 
-#include <fmt/core.h>
-
 #include <algorithm>
 
 #include "game/guide/Net_guide.h"
@@ -57,8 +55,7 @@ void Logic_masterPlay::begin(bool isOpening) {
 void Logic_masterPlay::hint(std::optional<int> ball) {
     if (!ball) return;
     if (std::ranges::count(table_->getObjectBall(), *ball) > 0) return scene_->msgTipsWidget->tipsEnd();
-    scene_->msgTipsWidget->tipsPlay(
-        GameConfig::readTemplate("data.templateData.global.refreeTips.refreeTips")["301001"].text());
+    tell(referee::wrongBall);
 }
 
 void Logic_masterPlay::end(bool isPassed) {
@@ -82,7 +79,7 @@ void Logic_masterPlay::retry() {
 
 void Logic_masterPlay::confirmExit() {
     if (isAsking()) return;
-    ask("301009", [this](bool yes) {
+    ask(questions::leaveLevel, [this](bool yes) {
         closeQuestion([this, yes] {
             if (!yes) return;
             speech_.resetTimes();
@@ -97,7 +94,7 @@ void Logic_masterPlay::playVideoFunc() {
         log("master_masterVideoPlay", levelID_);
         return playOneVideo();
     }
-    offer_ = own<Dialog_masterVideoPop>(Config_dialog::getFrameDialogData("301003"));
+    offer_ = own<Dialog_masterVideoPop>(Config_dialog::getFrameDialogData(questions::buyVideo));
     offer_->withPrice(level_.price);
     offer_->withVipFreeTimes(the<UserInfo>().getFreeVideoTimes());
     offer_->evClose.always([this](bool yes) { yes ? buyVideo() : closeOffer(); });
@@ -114,7 +111,7 @@ void Logic_masterPlay::closeOffer(std::function<void()> done) {
 // Refused, the offer stays: the player may find the money, or close it.
 void Logic_masterPlay::buyVideo() {
     the<Net_master>().buyMasterVideo(levelID_, rtAgent.guard([this](const Record& err, const Record&) {
-        if (err) return fmt::print("============购买录像失败：{}\n", err.text());
+        if (err) return printError("============购买录像失败：", err);
         theOrNew<MasterVisit>().unreported.insert(levelID_);
         log("master_masterHitBuy", levelID_);
         closeOffer([this] { playOneVideo(); });

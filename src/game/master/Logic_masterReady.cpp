@@ -56,9 +56,7 @@ void Logic_masterReady::listen() {
     for (auto* arrow : {&scene_->citysLogic->evLeft, &scene_->citysLogic->evRight})
         listeners_ += arrow->add(
             [this](int city) { showCity(city, city == road().getCurCity() ? road().getCurLevel() : 1); });
-    listeners_ += scene_->citysLogic->evLocked.add([](int last) {
-        stand<Dialog_pushTips>(Config_dialog::getPushTipsData(fmt::format("101{:03}", last)));
-    });
+    listeners_ += scene_->citysLogic->evLocked.add([](int last) { toast(fmt::format("101{:03}", last)); });
     listeners_ += scene_->startWidget->evInfo.add([this] { scene_->levelOrInfoShow(true); });
     listeners_ += scene_->startWidget->evBack.add([this] { scene_->levelOrInfoShow(false); });
     listeners_ += scene_->startWidget->evStart.add([this] { start(); });
@@ -85,7 +83,7 @@ void Logic_masterReady::showCurrentCity() {
 
 void Logic_masterReady::choose(int level) {
     if (!isOpen(road().getSelectedCity(), level))
-        stand<Dialog_pushTips>(Config_dialog::getPushTipsData("199001"));
+        toast(toasts::levelsFirst);
     else if (level != road().getSelectedLevel())
         select(level);
 }

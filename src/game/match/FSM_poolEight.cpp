@@ -5,6 +5,7 @@
 
 #include "game/match/Logic_poolEight.h"
 #include "session/tableMessages.h"
+#include "shell/texts.h"
 
 namespace {
 
@@ -20,10 +21,10 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
     const std::map<std::string, Handler> both = {
         {"play.playing", [this](const Record& push) { turn(push, 0); }},
         {"play.looking", [this](const Record& push) { turn(push, 1); }},
-        {"play.win", [this](const Record& push) { end(push, "win", 104001); }},
-        {"play.lose", [this](const Record& push) { end(push, "lose", 104002); }},
-        {"play.offline", [this](const Record&) { pool8_.evRefreeTip(201001); }},
-        {"play.online", [this](const Record&) { pool8_.evRefreeTip(201002); }},
+        {"play.win", [this](const Record& push) { end(push, "win", referee::won); }},
+        {"play.lose", [this](const Record& push) { end(push, "lose", referee::lost); }},
+        {"play.offline", [this](const Record&) { pool8_.evRefreeTip(referee::opponentOffline); }},
+        {"play.online", [this](const Record&) { pool8_.evRefreeTip(referee::opponentOnline); }},
         {"play.talk", [this](const Record& push) { pool8_.evTalk(push["data"]["talkID"].text()); }},
         // Without an end: the server knows why.
         {"play.quit", [this](const Record&) { pool8_.reline(); }}};
@@ -96,10 +97,10 @@ void FSM_poolEight::turn(const Record& push, int player) {
         pool8_.syncPool(*places, mask);
     }
     if (detail == "select") pool8_.setColor(Group(push["color"].integer()));
-    if (detail == "turn") pool8_.evRefreeTip(player == 0 ? 101003 : 101004);
+    if (detail == "turn") pool8_.evRefreeTip(player == 0 ? referee::yourTurn : referee::opponentsTurn);
     if (detail == "start") {
         pool8_.setStart();
-        pool8_.evRefreeTip(player == 0 ? 101001 : 101002);
+        pool8_.evRefreeTip(player == 0 ? referee::youBreak : referee::opponentBreaks);
     }
     pool8_.setTargets();
     player == 0 ? pool8_.canHitState() : pool8_.lookingState();

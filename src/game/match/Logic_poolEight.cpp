@@ -5,6 +5,7 @@
 
 #include "session/tableMessages.h"
 #include "shell/GameAudio.h"
+#include "shell/texts.h"
 
 Logic_poolEight::Logic_poolEight(Scene_game& scene, TableMap map)
     : Logic_pool(scene, std::move(map)), game_(scene) {
@@ -49,7 +50,7 @@ void Logic_poolEight::startGame(const Record& matchData) {
     listeners_ += clubNet().onDisconnect.add([this] {
         hold(); // whoever comes back sees how it stands, not what was missed
         notCanHitState();
-        evRefreeTip(401001);
+        evRefreeTip(referee::reconnecting);
     });
     listeners_ += clubNet().onLogined.add([this] { reline(); });
 }
@@ -86,7 +87,7 @@ void Logic_poolEight::close() {
     }
     isBroken_ = true;
     setResult("lose");
-    evRefreeTip(104003);
+    evRefreeTip(referee::cutOff);
 }
 
 void Logic_poolEight::callOff() {
@@ -95,7 +96,7 @@ void Logic_poolEight::callOff() {
     cancelFreeBall(0);
     notCanHitState();
     evCallOff();
-    evRefreeTip(104004);
+    evRefreeTip(referee::noOpponent);
 }
 
 void Logic_poolEight::setPlayer(int player) {
@@ -106,7 +107,7 @@ void Logic_poolEight::setPlayer(int player) {
 void Logic_poolEight::setColor(Group own) {
     own_ = own == Group::spots ? Group::spots : Group::strips;
     opponent_ = own == Group::spots ? Group::strips : Group::spots;
-    evRefreeTip(own == Group::spots ? 101005 : 101006);
+    evRefreeTip(own == Group::spots ? referee::yourSpots : referee::yourStrips);
     evChoose(own_, opponent_);
 }
 
@@ -198,7 +199,7 @@ void Logic_poolEight::restore(const Record& state) {
     if (spin && player_ == 1) updateSpin({spin->x, spin->y});
     setTargets();
     evReline(state);
-    evRefreeTip(401002);
+    evRefreeTip(referee::resumed);
 }
 
 void Logic_poolEight::playerTalk(const Talk& talk) {

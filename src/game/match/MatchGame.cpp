@@ -175,7 +175,7 @@ void MatchGame::claimPraise(const std::string& clubID,
 void MatchGame::confirmExit() {
     if (isOver_) return scene_->evLeft();
     if (isAsking()) return;
-    ask("301007", [this](bool yes) {
+    ask(questions::giveUp, [this](bool yes) {
         if (yes) return giveUp();
         closeQuestion();
     });

@@ -55,6 +55,15 @@ void ScoreBar::light(double fill, bool atOnce) {
     }
 }
 
+double ScoreBar::progressOf(double score, std::span<const double, 3> goals) {
+    constexpr std::array<double, 4> marks = {0, 35. / 82, 60. / 82, 1};
+    double before = 0;
+    for (size_t i = 0; i < goals.size(); before = goals[i++])
+        if (score <= goals[i])
+            return marks[i] + (marks[i + 1] - marks[i]) * (score - before) / (goals[i] - before);
+    return 1;
+}
+
 void ScoreBar::update(double progress, Done done) {
     constexpr double time = 0.2, glowTime = 0.4;
     auto end = [this, round = ++round_, left = std::make_shared<int>(5), done = std::move(done)] {

@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <span>
 
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
@@ -15,6 +16,8 @@ class ScoreBar : public GameWidget {
 public:
     using Done = std::function<void()>;
 
+    // Of a score on its way past the three goals; between their marks it moves evenly.
+    static double progressOf(double score, std::span<const double, 3> goals);
     // One that comes before the end of the last takes its place: only the later `done` is called.
     void update(double progress, Done done);
     Point getScreenPos() const; // of the medal at its left end, where points arrive

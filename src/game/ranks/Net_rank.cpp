@@ -33,7 +33,7 @@ void Net_rank::getRank(int type) {
 // A first page takes the place of the whole board; a short one is followed by another request.
 void Net_rank::fetch(int type, int start) {
     auto store = [this, type, start](const Record& err, const Record& reply) {
-        if (err) return void(std::printf("请求排行榜数据失败!:%s\n", err.text().c_str()));
+        if (err) return printError("请求排行榜数据失败!:", err);
         Board& board = boards_[type];
         if (start == 1) board.rows.clear();
         for (const Record& row : reply["rank"].items()) board.rows.emplace_back(row);

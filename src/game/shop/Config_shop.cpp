@@ -3,6 +3,7 @@
 #include "game/cue/Net_equip.h"
 #include "game/profile/UserInfo.h"
 #include "shell/Config_dialog.h"
+#include "shell/Dialog_pushTips.h"
 
 ShopItem::ShopItem(const Record& record) {
     const Record &basic = record["basicData"], &goods = record["goodsData"], &texture = record["textureData"];
@@ -34,6 +35,14 @@ Record getFrameDialogData(const std::string& dialogID) {
     Record dialog = Config_dialog::getFrameDialogData(dialogID);
     dialog.at("basicData").set("price", getOtherData(dialog["linkData"]["shopId"][1][1].text())["price"]);
     return dialog;
+}
+
+bool canPay(const Price& price) {
+    const bool chips = price.currency == "chip";
+    const UserInfo& user = the<UserInfo>();
+    if ((chips ? user.getChip() : user.getGem()) >= price.amount) return true;
+    toast(chips ? toasts::noChips : toasts::noGems);
+    return false;
 }
 
 void afterBuyUpdate(const Record& data) {

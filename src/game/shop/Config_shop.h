@@ -24,6 +24,8 @@ std::vector<std::string> getTalkPackIDList();
 const Record& getOtherData(const std::string& shopId);
 // A confirm dialog's template with the price that its link to the shop names.
 Record getFrameDialogData(const std::string& dialogID);
+// Whether the player has that much; who hasn't, is told.
+bool canPay(const Price& price);
 // Takes over what the reply to a purchase carries: the parts, and the totals.
 void afterBuyUpdate(const Record& data);
 } // namespace Config_shop

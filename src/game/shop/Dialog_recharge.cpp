@@ -7,7 +7,6 @@
 #include "game/shop/Net_recharge.h"
 #include "host/Texture.h"
 #include "session/analysismanager.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/standing.h"
 #include "toolkit/display/CycledScroll.h"
@@ -114,8 +113,7 @@ void Dialog_recharge::showVip() {
 void Dialog_recharge::select(Tab tab) {
     if (tab == Tab::exchange) analysismanager::onScreen("screen_exchangeChip");
     if (tab == Tab::gems) {
-        stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102011"));
-        return;
+        return toast(toasts::gemsLater);
     }
     const bool vip = tab == Tab::vip;
     symbols["cont_recharge_unit_chip"].setVisible(!vip);

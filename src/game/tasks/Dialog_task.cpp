@@ -1,13 +1,10 @@
 #include "game/tasks/Dialog_task.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "game/lobby/Logic_autoMsg.h"
 #include "session/analysismanager.h"
-#include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
-#include "shell/standing.h"
 #include "toolkit/core/async.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/Button.h"
@@ -17,10 +14,6 @@ namespace {
 constexpr const char* sheet = "res://ani/asset/main/spi/main_01.plist";
 constexpr double barEnds = 16, barWay = 374, barTime = 0.5;
 constexpr int stepOfBox = 25; // the points that the boxes are labelled with
-
-void print(const char* what, const Record& err) {
-    std::printf("=====================%s%s=====================\n", what, err.text().c_str());
-}
 using analysismanager::log;
 
 } // namespace
@@ -107,7 +100,7 @@ void Dialog_task::getTasks() {
                      [](Callback done) { the<Net_task>().getMainTasks(done); }},
                     [this](const std::string& err, const Record& lists) {
                         if (!err.empty()) {
-                            print("获取任务表失败：", err);
+                            printError("获取任务表失败：", err);
                             return remove();
                         }
                         const Record& daily = lists[1];
@@ -158,7 +151,7 @@ void Dialog_task::take(TaskKind kind, const Task& task) {
     const std::string id = task.task->id;
     the<Net_task>().getTaskReward(
         kind, id, rtAgent.guard([=, this, points = task.task->activePoint](const Record& err, const Record&) {
-            if (err) return print("领取任务奖励失败：", err);
+            if (err) return printError("领取任务奖励失败：", err);
             log(daily ? "task_getDailyReward" : "task_getMianReward", id);
             if (daily) {
                 for (int i = 1; i <= static_cast<int>(daily_.size()); ++i)
@@ -168,7 +161,7 @@ void Dialog_task::take(TaskKind kind, const Task& task) {
                 return showLiveness();
             }
             the<Net_task>().getMainTasks(rtAgent.guard([this](const Record& err, const Record& data) {
-                if (err) return print("获取主线任务列表失败：", err);
+                if (err) return printError("获取主线任务列表失败：", err);
                 main_ = data["mainTask"];
                 showTasks(TaskKind::main);
             }));
@@ -178,17 +171,15 @@ void Dialog_task::take(TaskKind kind, const Task& task) {
 void Dialog_task::openBox(int position) {
     switch (liveness_.box(position)) {
         case Liveness::Box::locked:
-            stand<Dialog_pushTips>(Config_dialog::getPushTipsData("103002"));
-            return;
+            return toast(toasts::fewPoints);
         case Liveness::Box::claimed:
-            stand<Dialog_pushTips>(Config_dialog::getPushTipsData("103003"));
-            return;
+            return toast(toasts::claimed);
         case Liveness::Box::claimable:
             break;
     }
     the<Net_task>().getDailyBoxReward(position,
                                       rtAgent.guard([this, position](const Record& err, const Record&) {
-                                          if (err) return print("领取活跃度宝箱奖励失败：", err);
+                                          if (err) return printError("领取活跃度宝箱奖励失败：", err);
                                           liveness_.opened[position - 1] = true;
                                           log("task_getlivenessBoxSuc", Liveness::rewardID(position));
                                           showLiveness();
