@@ -228,9 +228,14 @@ void GameServer::load() {
 }
 
 void GameServer::save(size_t most) {
-    for (auto& [uid, player] : players_) {
+    // Each goes on behind the last one, so that everybody's turn comes.
+    auto next = players_.upper_bound(lastSaved_);
+    for (size_t left = players_.size(); left > 0 && most > 0; --left, ++next) {
+        if (next == players_.end()) next = players_.begin();
+        auto& [uid, player] = *next;
         if (saved_[uid] == player->record) continue;
-        if (most-- == 0) return;
+        --most;
+        lastSaved_ = uid;
         std::string error = files_.write("@data://players/" + uid + Files::recordExtension,
                                          writeRecord(player->record), true);
         if (error.empty())

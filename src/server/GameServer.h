@@ -104,6 +104,7 @@ private:
     std::map<std::string, std::unique_ptr<Player>> players_;
     std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
+    std::string lastSaved_;
     int64_t lastLink_; // no number comes again, also after another start
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;
 };

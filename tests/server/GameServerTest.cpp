@@ -90,6 +90,18 @@ TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
     EXPECT_TRUE(files.exists("@data://players/100007.rec.bad"));
 }
 
+// A crowd is stored little by little, also while it plays on.
+TEST_F(GameServerTest, WhoPlaysOnKeepsNobodyFromBeingStored) {
+    constexpr int crowd = 50;
+    for (int i = 0; i < crowd; ++i) server->create();
+    const Files files({}, folder.path() / "server");
+    for (int second = 1; second <= 4; ++second) {
+        for (auto& [uid, player] : server->players()) player->record.set("chip", second);
+        machineLoop.advance(1);
+    }
+    EXPECT_EQ(files.list("@data://players").size(), crowd);
+}
+
 TEST_F(GameServerTest, IdleConnectionsMakeRoomForNewOnes) {
     server->mostLinks = 4;
     std::vector<Socket> sockets(7);
