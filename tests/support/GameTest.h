@@ -173,11 +173,11 @@ protected:
     void shoot(const pool::Shot& shot, pool::Vec cueBall) {
         Point at;
         double reach = 40000. / ONE;
-        do { // as far away as the cloth goes: beyond it lie buttons
+        do { // as far away as the cloth goes: beyond it lie buttons. In the jaws of a pocket it has ended.
             at = formula::physics2ccs(cueBall.x + shot.aimx * reach, cueBall.y + shot.aimy * reach);
             reach *= 0.9;
-        } while (std::abs(formula::ccs2table(at.x, at.y).x) > 432 ||
-                 std::abs(formula::ccs2table(at.x, at.y).y) > 216);
+        } while (reach > 0.01 && (std::abs(formula::ccs2table(at.x, at.y).x) > 432 ||
+                                  std::abs(formula::ccs2table(at.x, at.y).y) > 216));
         tap(part("cont_contentGame_ball").getNode()->localToScreen(at));
         pull(double(shot.force) / T_PHYSICS::HIT_MAX);
     }
