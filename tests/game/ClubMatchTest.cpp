@@ -176,7 +176,7 @@ TEST_F(ClubMatchTest, costsNothingWhenARematchIsNeverEntered) {
             }
             ask("play.cancel");
             ASSERT_TRUE(untilLoaded(
-                [] { return isThere("txt_gameMsg") && text("txt_gameMsg") == "对手没有来，这一局不算"; }));
+                [] { return isThere("txt_gameMsg") && text("txt_gameMsg") == "人没有到齐，这一局不算"; }));
             play(0.5);
             look("club_called_off");
         }
