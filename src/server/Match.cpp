@@ -54,7 +54,8 @@ Record Match::dataFor(int seat) const {
 Record Match::stateFor(int seat) const {
     return Record::table({{"map", tableMessages::mapOf(referee_.table())},
                           {"mapFlag", referee_.mapFlag()},
-                          {"color", referee_.group(seat)}});
+                          {"color", referee_.group(seat)},
+                          {"turn", turns_}});
 }
 
 void Match::ready(int seat) {
@@ -65,6 +66,7 @@ void Match::ready(int seat) {
 }
 
 void Match::tellTurn(const char* detail, int foul) {
+    ++turns_;
     for (int seat : {0, 1}) {
         Record message = stateFor(seat);
         if (*detail) message.set("detail", detail);
@@ -100,6 +102,8 @@ int Match::hit(int seat, const Record& message) {
     if (isOver()) return noMatch;
     if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady || early_.active())
         return notYourTurn;
+    // One that a cut line has held back since an earlier turn.
+    if (message["turn"].integer(turns_) != turns_) return notYourTurn;
     const auto shot = tableMessages::shotOf(message);
     if (!shot || shot->force == 0) return badMessage;
     // The ball counts where the referee has it, but for one in the player's hand.
@@ -115,6 +119,12 @@ int Match::hit(int seat, const Record& message) {
 
 void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall) {
     if (isOver()) return;
+    // Who was away while the ball was carried about sees at least where it was let go.
+    if (cueBall && referee_.place(*cueBall)) {
+        const auto [x, y] = referee_.table().getPosition(0);
+        player(1 - seat).tell("play.free_ball",
+                              tableMessages::messageOf(tableMessages::Pair{int(x), int(y)}));
+    }
     player(1 - seat).tell("play.hit", tableMessages::messageOf(shot));
     const uint16_t flag = referee_.mapFlag();
     const Referee::Verdict verdict = referee_.play(shot, cueBall);

@@ -92,6 +92,7 @@ private:
     Referee referee_;
     const std::string id_;
     Timer turn_, early_; // the second: a shot that waits for the balls
+    int turns_ = 0;
     double turnEnds_ = 0, restsAt_ = 0;
     pool::Shot shown_; // the aim and the spin of who is at the table
     std::optional<int> winner_;

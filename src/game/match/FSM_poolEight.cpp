@@ -88,7 +88,7 @@ void FSM_poolEight::turn(const Record& push, int player) {
     const std::string detail = push["detail"].text();
     setCurrentState(player == 0 ? PLAYER0 : PLAYER1);
     pool8_.cancelFreeBall(0);
-    pool8_.setPlayer(player);
+    pool8_.setPlayer(player, push["turn"]);
     if (auto places = tableMessages::placesOf(push["map"])) {
         std::optional<uint16_t> mask;
         if (push.has("mapFlag")) mask = uint16_t(push["mapFlag"].integer());

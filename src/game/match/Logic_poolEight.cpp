@@ -99,8 +99,9 @@ void Logic_poolEight::callOff() {
     evRefreeTip(referee::noOpponent);
 }
 
-void Logic_poolEight::setPlayer(int player) {
+void Logic_poolEight::setPlayer(int player, const Record& turn) {
     player_ = player;
+    turn_ = turn;
     evTurn(player);
 }
 
@@ -152,11 +153,12 @@ void Logic_poolEight::release(int force) {
     fsm_->setBallMoving(true);
     const pool::Shot played = shot();
     const pool::Vec place = physics()->getPosition(0);
-    strike(played, [this, played, place, time] {
+    strike(played, [this, played, place, time, turn = turn_] {
         Record args = tableMessages::messageOf(played);
         args.set("px", place.x);
         args.set("py", place.y);
         args.set("time", time);
+        args.set("turn", turn);
         clubNet().hit(std::move(args));
     });
 }
@@ -183,6 +185,7 @@ void Logic_poolEight::restore(const Record& state) {
     const bool inHand = state["isFreeBall"].flag();
     syncPool(*places, uint16_t(state["mapFlag"].integer()));
     player_ = state["player"].integer();
+    turn_ = state["turn"];
     const int color = state["color"].integer();
     own_ = Group(color);
     opponent_ = color == 7 ? Group::strips : color == 15 ? Group::spots : Group::all;

@@ -48,7 +48,7 @@ public:
 
     // For the messages.
     void setStart() { isStart_ = true; }
-    void setPlayer(int player);
+    void setPlayer(int player, const Record& turn); // the turn's number
     Group getColor() const { return player_ == 0 ? own_ : opponent_; }
     void setColor(Group own);
     void setTargets(); // for who is at the table
@@ -72,6 +72,7 @@ private:
     std::unique_ptr<FSM_poolEight> fsm_;
     Record netData_;
     int player_ = 0;
+    Record turn_; // the server's number of it
     Group own_ = Group::all, opponent_ = Group::all;
     bool isStart_ = false, isResulted_ = false, isBroken_ = false;
     Timer aimBusy_, spinBusy_;

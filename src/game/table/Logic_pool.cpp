@@ -119,6 +119,7 @@ bool Logic_pool::placeBall(int index, Vec place) {
 // The server's places hold whatever stands in their way here: all balls are placed at once.
 void Logic_pool::syncPool(const std::array<Vec, pool::Physics::ballCount>& places,
                           std::optional<uint16_t> mask) {
+    cueBallWorker_.cancel(); // a hand that still carries it would take it back
     if (mask) mapFlag_ = *mask;
     std::array<Vec, pool::Physics::ballCount> all = places;
     for (int i = 0; i < pool::Physics::ballCount; ++i) {
