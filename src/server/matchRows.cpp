@@ -86,7 +86,11 @@ public:
 
     void reapply(Player& player, Commands::Answer answer) {
         Match* match = find(player);
-        if (!match || !match->isOver()) return answer(refuse(noMatch));
+        if (!match || !match->isOver()) {
+            answer(refuse(noMatch));
+            if (!match) player.tell("play.cancelReplay"); // or the screen of a lost match would wait for ever
+            return;
+        }
         if (player.get("chip") < match->terms.stake) return answer(refuse(tooFewChips));
         const int seat = match->seatOf(player);
         Match::Wish &own = match->wish(seat), &other = match->wish(1 - seat);
@@ -361,7 +365,11 @@ void addMatchRows(GameServer& server) {
         matches->cancel(player);
         return Record();
     });
-    commands.add("play.pvpping", [](Player&, const Record&) { return Record(); });
+    // Only who is at a table asks. Whose match the server has lost, as in a restart, hears it here.
+    commands.add("play.pvpping", [matches](Player& player, const Record&) {
+        if (!matches->find(player)) player.tell("play.quit");
+        return Record();
+    });
 
     // What needs a match. Its answer is a refusal's number, or 0.
     auto inMatch = [&](const char* cmd, std::function<int(Match&, int seat, const Record& args)> act) {

@@ -204,6 +204,17 @@ TEST_F(MatchTest, ARematchWithWhoHasGoneCostsNothing) {
     }
 }
 
+// Such as after a restart of the server.
+TEST_F(MatchTest, NobodyWaitsInAMatchThatTheServerHasLost) {
+    server::Player& player = server->create();
+    std::string told;
+    player.brain = [&told](const Record& push) { told = push["cmd"].text(); };
+    ask(player, "play.pvpping");
+    EXPECT_EQ(told, "play.quit") << "at the table";
+    EXPECT_EQ(ask(player, "play.reapply")["err"], 21006);
+    EXPECT_EQ(told, "play.cancelReplay") << "at the result";
+}
+
 TEST_F(MatchTest, WhoHasSpentTheStakeWhileWaitingDoesNotPlay) {
     server::Player &first = server->create(), &second = server->create();
     Record answer;

@@ -86,6 +86,7 @@ void Logic_poolEight::close() {
         return;
     }
     isBroken_ = true;
+    fsm_->setCurrentState(FSM_poolEight::END);
     setResult("lose");
     evRefreeTip(referee::cutOff);
 }
