@@ -112,9 +112,7 @@ void Dialog_recharge::showVip() {
 // Gems aren't sold yet: their tab only says so.
 void Dialog_recharge::select(Tab tab) {
     if (tab == Tab::exchange) analysismanager::onScreen("screen_exchangeChip");
-    if (tab == Tab::gems) {
-        return toast(toasts::gemsLater);
-    }
+    if (tab == Tab::gems) return toast(toasts::gemsLater);
     const bool vip = tab == Tab::vip;
     symbols["cont_recharge_unit_chip"].setVisible(!vip);
     symbols["cont_recharge_fill"].setVisible(!vip);

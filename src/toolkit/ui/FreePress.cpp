@@ -14,7 +14,7 @@ FreePress::FreePress(Node& node, Handlers handlers)
         const bool own = touch.target.lock().get() == &node; // its tap recogniser came first
         if (state->touch || ((touch.captured() || touch.target.lock()) && !own)) return;
         state->touch = &touch;
-        touch.target = node.weak_from_this(); // what lies below it hears nothing of this press
+        touch.target = node.weak_from_this(); // no other one below takes this press, too
         call(state->handlers.down, touch);
     });
     listeners_ += node.evTouching.add([state = state_, call](DisplayNode&, TouchEvent& touch) {
