@@ -60,7 +60,9 @@ Record Match::stateFor(int seat) const {
 
 void Match::ready(int seat) {
     if (isOver() || std::exchange(seats_[size_t(seat)].isReady, true)) return;
-    if (!seats_[size_t(1 - seat)].isReady) return;
+    const Seat& other = seats_[size_t(1 - seat)];
+    if (other.absent.active()) player(seat).tell("play.offline"); // nobody hears it while the table loads
+    if (!other.isReady) return;
     tellTurn("start");
     beginTurn(banners);
 }

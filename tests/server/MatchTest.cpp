@@ -204,6 +204,17 @@ TEST_F(MatchTest, ARematchWithWhoHasGoneCostsNothing) {
     }
 }
 
+TEST_F(MatchTest, WhoComesToTheTableHearsWhoseLineIsCut) {
+    server::Player &here = server->create(), &gone = server->create();
+    for (server::Player* player : {&here, &gone})
+        server->ask(*player, "play.apply", Record::table({{"id", 1}}), [](const Record&) {});
+    server->evPresence(gone, false); // while both load
+    std::string told;
+    here.brain = [&told](const Record& push) { told = push["cmd"].text(); };
+    ask(here, "play.ready");
+    EXPECT_EQ(told, "play.offline");
+}
+
 // Such as after a restart of the server.
 TEST_F(MatchTest, NobodyWaitsInAMatchThatTheServerHasLost) {
     server::Player& player = server->create();
