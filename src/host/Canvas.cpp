@@ -528,7 +528,7 @@ void Canvas::popEffect() {
 void Canvas::drawRect(Texture& texture, const Box& target, const Box& texels) {
     if (!state_->use(texture)) return;
     const Matrix& m = matrix();
-    double ku = 1 / texture.width(), kv = 1 / texture.height();
+    double ku = texture.scale_ / texture.width_, kv = texture.scale_ / texture.height_;
     double l = texels.l * ku, t = texels.t * kv, r = texels.r * ku, b = texels.b * kv;
     state_->add(
         texture.id_,
@@ -539,7 +539,7 @@ void Canvas::drawRect(Texture& texture, const Box& target, const Box& texels) {
 void Canvas::drawQuad(Texture& texture, const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
     if (!state_->use(texture)) return;
     const Matrix& m = matrix();
-    double ku = 1 / texture.width(), kv = 1 / texture.height();
+    double ku = texture.scale_ / texture.width_, kv = texture.scale_ / texture.height_;
     state_->add(texture.id_, {m({a.x, a.y}), m({b.x, b.y}), m({c.x, c.y}), m({d.x, d.y})},
                 {{a.u * ku, a.v * kv}, {b.u * ku, b.v * kv}, {c.u * ku, c.v * kv}, {d.u * ku, d.v * kv}});
 }
