@@ -62,28 +62,11 @@ protected:
         if (node.type == "gameui.Button") {
             if (!node.touchEnable) wrong(node.name + " is a button without TouchEnable");
             if (node.width.value_or(0) < 64) wrong(node.name + " is too narrow for a finger");
-            if (uri_.find("launcher/") == uri_.npos && !sounding().contains(node.name + "_evTapped"))
-                wrong(node.name + " makes no sound");
+            // By this `tools/check` knows which ones must sound.
+            if (!node.name.starts_with("btn")) wrong(node.name + " is a button by another name");
         }
         for (auto& [key, pss] : node.pssData) checkPicture(node.name, pss.file);
         for (auto& child : node.childs) checkNode(*child, names);
-    }
-
-    const std::set<std::string>& sounding() {
-        if (!sounding_.empty()) return sounding_;
-        // An empty place, a part of an effect, and what is seen on the cue at once.
-        sounding_ = {"btn_evTapped",
-                     "btn_mastericonFX_evTapped",
-                     "btn_cueDescBtn_LevelUp_evTapped",
-                     "btn_cueDescBtn_develop_evTapped",
-                     "btn_cueDescBtn_ingame_evTapped",
-                     "btn_cueList_game_equip_evTapped"};
-        for (const char* map : {"scene", "widget", "dialog"}) {
-            auto sounds = files.data(std::string("data.programData.audio.sound_") + map + "_bt");
-            for (const Record::Field& layout : (**sounds).fields())
-                for (const Record::Field& control : layout.value.fields()) sounding_.insert(control.name());
-        }
-        return sounding_;
     }
 
     void checkPicture(const std::string& node, const gameui::FileData& file) {
@@ -168,7 +151,6 @@ protected:
 
 private:
     std::string uri_;
-    std::set<std::string> sounding_; // the events that have a sound
     std::vector<std::future<void>> saving_;
 };
 
