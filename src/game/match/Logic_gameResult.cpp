@@ -42,6 +42,11 @@ void Logic_gameResult::countUp(double total, double seconds) {
     transition::change(agent_, seconds, 0, total, show);
 }
 
+void Logic_gameResult::hideTotal() {
+    symbols_["fnt_resultBg_num"].hide();
+    if (clubResultWidget) clubResultWidget->symbols["cont_resultClub_prize"].hide(); // its name
+}
+
 void Logic_gameResult::setIcons(const std::string& right) {
     auto add = [this](const char* place, const std::string& text) {
         publicFuncs::createOneImgWithPlist(agent_, symbols_[place],

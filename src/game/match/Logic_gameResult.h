@@ -44,7 +44,7 @@ public:
     UIBase& host() const { return symbols_["cont_resultBg_unit_result"]; } // of the mode's panel
     void setIcons(const std::string& right);                               // "replay" or "continue"
     void countUp(double total, double seconds);
-    void hideTotal() { symbols_["fnt_resultBg_num"].hide(); }
+    void hideTotal();
     Own<Action_resultTarget> targetAction;
     void addTarget(const std::string& levelName, int ball);
 
