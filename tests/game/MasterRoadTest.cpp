@@ -264,6 +264,8 @@ TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsWhatTheyHaveWon) {
     tapOn("btn_titleBg_master"); // anew
     EXPECT_GT(player().get("exp"), 0);
     check();
+    playLevel("10801001");
+    EXPECT_EQ(the<Net_master>().getSelectedLevelID(), "10801002") << "only one further";
 
     the<Standing>().removeAll();
     server->faults.delay["master.passLevel"] = 1;

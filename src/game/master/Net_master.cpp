@@ -81,6 +81,7 @@ void Net_master::merge(const std::string& id, const Record& data) {
     constexpr int masterRoad = 1; // of the experience table
     the<UserInfo>().updateExp(masterRoad, cityOf(id), "win");
     if (wasCurrent) setCurLevel();
+    setSelectedLevel(levelOf(id)); // it may have been begun anew after a pass, when the next one was chosen
     addSelectedLevel();
 }
 
