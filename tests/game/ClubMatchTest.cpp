@@ -364,7 +364,7 @@ TEST_F(GuideClubTest, leadsThroughAFirstMatch) {
     tapOn("btn_titlePlayer_info");
     EXPECT_FALSE(isThere("btn_role")) << "no card lies over the lesson";
     playToTheEnd();
-    EXPECT_FALSE(isShown("txt_resultClub_prize")); // nobody has put anything in
+    EXPECT_FALSE(isShown("cont_resultClub_prize")); // nobody has put anything in
     look("lesson_club_result");
     for (const char* kept : {"exp", "stat", "clubTasks", "mainTasks"})
         EXPECT_EQ(player().record[kept], before[kept]) << kept;
