@@ -174,10 +174,12 @@ void Logic_poolEight::rejoin(const Record& err, const Record& state) {
     }
     if (!isStart_) return; // the first turn is still to be told
     fsm_->forgetTable();
-    if (isShooting())
-        state_ = state;
+    if (!isShooting()) return restore(state);
+    // The server doesn't know yet of a shot that has just been played: its next word is about that.
+    if (turn_ && state["turn"] == turn_)
+        evRefreeTip(401002);
     else
-        restore(state);
+        state_ = state;
 }
 
 void Logic_poolEight::restore(const Record& state) {
