@@ -133,11 +133,14 @@ TEST_F(TableTest, aPottedCueBallComesBackAltogether) {
     EXPECT_NEAR(table->getCurrentMap()[0].y, 40, 0.1);
 }
 
-// Two balls have changed places: neither may hinder the other.
+// Two balls have changed places: neither may hinder the other. The cue ball is in a hand, which lets go.
 TEST_F(TableTest, theServersPlacesCount) {
     std::array<pool::Vec, 16> places = pool::rack();
     std::swap(places[3], places[5]);
+    table->autoBall({BREAKZEROX * ONE / VSCALE, 40 * ONE / VSCALE}, 0, 0.5);
     table->syncPool(places, uint16_t(1 << 7));
+    play(1);
+    EXPECT_EQ(table->physics()->getPosition(0), places[0]);
     EXPECT_EQ(table->physics()->getPosition(3), places[3]);
     EXPECT_EQ(table->getCurrentMap().size(), 15u);
     EXPECT_NEAR(table->getCurrentMap()[3].x, places[3].x * VSCALE / ONE, 0.01);
