@@ -74,6 +74,7 @@ public:
         const int seat = match->seatOf(player);
         match->giveUp(seat);
         match->wish(seat).hasLeft = true;
+        match->wish(seat).absence.cancel(); // or it would end what they want of the next match
         if (!withdraw(*match) && !match->wish(1 - seat).hasLeft) match->player(1 - seat).tell("play.quit");
     }
 
