@@ -110,7 +110,6 @@ void Logic_clubReady::getTaskReward() {
     net().getTaskReward(city, task_.id, rtAgent.guard([this, city](const Record& err, const Record& data) {
         if (err) return printError("领取奖励失败：", err);
         Config_reward::showRewardTips(Config_reward::getRewardList(data["reward"]));
-        the<UserInfo>().updateUserInfo(data);
         taskCame(city, data);
     }));
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/profile/UserInfo.h"
+#include "host/App.h"
 #include "toolkit/core/algorithm.h"
 
 Net_club::Net_club() : agent_(RtAgent::root(), "club requests") {}
@@ -53,7 +55,8 @@ void Net_club::getClubTask(int city, Callback callback) {
 }
 
 void Net_club::getTaskReward(int city, const std::string& taskID, Callback callback) {
-    sendRequest(withData(std::move(callback)), "task.rewardClubTask",
+    auto keep = [](const Record& data) { the<UserInfo>().updateUserInfo(data); };
+    sendRequest(withData(std::move(callback), keep), "task.rewardClubTask",
                 Record::table({{"clubId", city}, {"taskId", taskID}}));
 }
 
