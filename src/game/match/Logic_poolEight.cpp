@@ -177,7 +177,7 @@ void Logic_poolEight::rejoin(const Record& err, const Record& state) {
     if (!isShooting()) return restore(state);
     // The server doesn't know yet of a shot that has just been played: its next word is about that.
     if (turn_ && state["turn"] == turn_)
-        evRefreeTip(401002);
+        evRefreeTip(referee::resumed);
     else
         state_ = state;
 }
