@@ -30,6 +30,7 @@ public:
     Match(GameServer& server, std::array<Player*, 2> players, Terms terms);
 
     const Terms terms;
+    RtAgent& agent() { return agent_; }
     Player& player(int seat) const { return *seats_[size_t(seat)].player; }
     int seatOf(const Player& player) const { return seats_[0].player == &player ? 0 : 1; }
     bool has(const Player& player) const {
@@ -76,7 +77,7 @@ private:
         Wish wish;
         Timer absent;
     };
-    Record stateFor(int seat) const; // map, mapFlag, color
+    Record stateFor(int seat) const; // map, mapFlag, color, turn
     void tellTurn(const char* detail, int foul = 0);
     void beginTurn(double motion);
     void play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall);

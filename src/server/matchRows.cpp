@@ -74,7 +74,6 @@ public:
         const int seat = match->seatOf(player);
         match->giveUp(seat);
         match->wish(seat).hasLeft = true;
-        match->wish(seat).absence.cancel(); // or it would end what they want of the next match
         if (!withdraw(*match) && !match->wish(1 - seat).hasLeft) match->player(1 - seat).tell("play.quit");
     }
 
@@ -164,9 +163,7 @@ private:
         if (!match || player.online()) return;
         Timer& absence = match->wish(match->seatOf(player)).absence;
         absence.cancel();
-        absence = player.agent.wait(longestAbsence, [this, &player] {
-            if (Match* match = find(player)) withdraw(*match);
-        });
+        absence = match->agent().wait(longestAbsence, [match] { withdraw(*match); });
     }
 
     // In the same club, and not far away on the ladder.

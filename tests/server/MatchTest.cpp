@@ -215,6 +215,25 @@ TEST_F(MatchTest, WhoComesToTheTableHearsWhoseLineIsCut) {
     EXPECT_EQ(told, "play.offline");
 }
 
+TEST_F(MatchTest, AnAbsenceEndsWithItsMatch) {
+    server::Player &back = server->create(), &other = server->create();
+    auto meet = [&] {
+        for (server::Player* player : {&back, &other})
+            server->ask(*player, "play.apply", Record::table({{"id", 1}}), [](const Record&) {});
+    };
+    meet();
+    server->evPresence(back, false);
+    server->evFreshStart(back); // which calls the match off
+    server->evPresence(back, true);
+    meet();
+    ask(other, "play.give_up");
+    bool isAnswered = false;
+    server->ask(back, "play.reapply", {}, [&](const Record&) { isAnswered = true; });
+    server->evPresence(other, true);
+    wait(30);
+    EXPECT_FALSE(isAnswered) << "both are here, and the other one may still agree";
+}
+
 // Such as after a restart of the server.
 TEST_F(MatchTest, NobodyWaitsInAMatchThatTheServerHasLost) {
     server::Player& player = server->create();
