@@ -11,6 +11,7 @@
 #include "toolkit/Toolkit.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/gameui/Label.h"
+#include "toolkit/gameui/gameui.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -165,6 +166,35 @@ TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {
     ASSERT_TRUE(until([&] { return find("nod_launcher_login_account_input"); }));
     play(0.5);
     look("login_again");
+}
+
+// The login screen comes before everything else: what it is made of is there as soon as it is.
+TEST_F(StartUpTest, anUpdateBringsNewStylesAndMendsABrokenOne) {
+    Files published{{}, folder.path() / "published"};
+    std::string index;
+    auto publish = [&](int revision, const std::string& path, const std::string& from,
+                       const std::string& to) {
+        std::string text = *published.read("@res://" + path);
+        text.replace(text.find(from), from.size(), to);
+        published.write("@data://" + path + "." + std::to_string(revision), text);
+        index += std::to_string(revision) + " " + path + "\n";
+        published.write("@data://pool.idx." + std::to_string(revision), index + "0 *end*\n");
+        published.write("@data://pool.rev", std::to_string(revision));
+    };
+    const std::string style = "return {lamp={ctype='ButtonObjectData',TouchEnable=true},";
+    publish(1, "launcher/scene_launcher.rec", "\"button_main\"", "\"lamp\"");
+    start();
+    EXPECT_FALSE(until([&] { return find("btn_launcher_login_GUEST"); }, 5));
+    EXPECT_EQ(errors(), 1);
+
+    publish(2, "launcher/styles.rec", "return {", style);
+    publish(2, "ani/styles.rec", "return {", style);
+    publish(2, "ani/data/general/pop_connect.rec", "\"panel\"", "\"lamp\"");
+    start();
+    tap("btn_launcher_login_GUEST");
+    tap("btn_launcher_notice_close");
+    ASSERT_TRUE(until([&] { return hasEntered(); }));
+    gameui::loadFromCache("res://ani/data/general/pop_connect.rec");
 }
 
 TEST_F(StartUpTest, aServerThatRefusesToSayWhetherItIsOpenCanBeAskedAgain) {

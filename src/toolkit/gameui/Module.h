@@ -14,7 +14,6 @@ struct Module {
     DefaultTTF font{"res://default.ttf", 24, 512, 512};
     bool autoCreateInnerCCS = true;
     std::map<std::string, Document, std::less<>> layouts;
-    RecordPtr styles; // of hand-written layouts
 };
 
 } // namespace gameui

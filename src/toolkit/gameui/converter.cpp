@@ -9,7 +9,6 @@
 #include "host/Files.h"
 #include "toolkit/core/text.h"
 #include "toolkit/core/uri.h"
-#include "toolkit/gameui/Module.h"
 #include "toolkit/gameui/ccbConverter.h"
 #include "toolkit/sprites/plist.h"
 
@@ -22,8 +21,13 @@ namespace {
 // Presentations in front have the smaller z.
 constexpr double zDefault = 10, zMark = 5, zButtonText = 0, zBottom = 255;
 
-constexpr const char* kit = "res://image/kit.plist";
-constexpr const char* styles = "res://ani/styles.rec";
+// Where the styles and the kit of a layout lie. The login screen is brought up to date before all others, and
+// so has its own.
+struct Look {
+    const char *styles, *kit;
+};
+constexpr Look ofGame{"ani.styles", "res://image/kit.plist"};
+constexpr Look ofLauncher{"launcher.styles", "res://launcher/kit.plist"};
 
 struct Kind {
     std::string_view ctype, type;
@@ -77,7 +81,8 @@ Record readFile(std::string_view uri) {
 
 class Converter {
 public:
-    explicit Converter(std::string_view uri) : uri_(uri) {}
+    explicit Converter(std::string_view uri)
+        : uri_(uri), look_(uri.starts_with("res://launcher/") ? ofLauncher : ofGame) {}
 
     Document convert(const Record& document) {
         const Record& content = document["Content"]["Content"];
@@ -139,7 +144,8 @@ private:
     FileData file(const Record& record) const {
         if (record.isText()) {
             std::string path = record.text();
-            if (path.find_first_of("./#") == path.npos) return {FileData::Type::sprite, path + ".png", kit};
+            if (path.find_first_of("./#") == path.npos)
+                return {FileData::Type::sprite, path + ".png", look_.kit};
             size_t frame = path.find('#');
             if (frame == path.npos) return {FileData::Type::image, path, {}};
             return {FileData::Type::sprite, path.substr(frame + 1) + ".png",
@@ -347,9 +353,9 @@ private:
     // The keys of the node's style, and over them its own.
     Record styled(const Record& node) const {
         if (!node.has("Style")) return node;
-        RecordPtr all = the<Module>().styles;
-        if (!all) all = the<Module>().styles = std::make_shared<const Record>(readFile(styles));
-        Record merged = (*all)[node["Style"].text()];
+        auto styles = the<Files>().data(look_.styles);
+        if (!styles) fail(styles.error());
+        Record merged = (**styles)[node["Style"].text()];
         if (!merged.isTable()) fail("no style named " + node["Style"].text());
         for (const Record::Field& field : node.fields()) merged.setKey(field.key, field.value);
         return merged;
@@ -447,6 +453,7 @@ private:
     }
 
     std::string uri_, node_;
+    const Look& look_;
     std::map<std::string, Bound> bound_;
 };
 
