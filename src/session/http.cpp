@@ -19,6 +19,7 @@ namespace {
 constexpr double mostSilence = 30; // seconds without a byte
 constexpr int mostRedirects = 5;
 constexpr size_t bytesAFrame = 1 << 20;
+constexpr size_t mostBytes = 64 << 20; // of a reply: no file of the game is so long
 
 struct Url {
     std::string host, path;
@@ -75,6 +76,7 @@ public:
     std::string error;
 
     State push(std::string_view bytes) {
+        received_ += bytes.size();
         buffer_ += bytes;
         State state;
         size_t before;
@@ -86,6 +88,8 @@ public:
         } while (state == State::more && (at_ != before || step_ != step));
         buffer_.erase(0, at_);
         at_ = 0;
+        // Or is going to be.
+        if (std::max(received_, left_) > mostBytes) return fail("The reply is too long.");
         return state;
     }
 
@@ -192,7 +196,7 @@ private:
 
     Step step_ = &Reader::status;
     std::string buffer_;
-    size_t at_ = 0, left_ = 0;
+    size_t at_ = 0, left_ = 0, received_ = 0;
     bool withBody_;
 };
 

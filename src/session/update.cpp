@@ -45,6 +45,13 @@ bool staysInside(std::string_view path) {
     return true;
 }
 
+// An open network answers everything with its login page. What the game has in angle brackets is XML.
+bool isPage(std::string_view content) {
+    content.remove_prefix(std::min(content.find_first_not_of("\xef\xbb\xbf \t\r\n"), content.size()));
+    return content.starts_with('<') &&
+           (!content.starts_with("<?xml") || content.find("<html") != content.npos);
+}
+
 class Pass : public std::enable_shared_from_this<Pass> {
 public:
     Pass(RtAgent& agent, UpdateArgs args, std::function<void(const std::string&)> callback)
@@ -65,8 +72,8 @@ private:
     std::optional<ResourceIndex> readAt(const std::string& place) const;
 
     void readLocalIndex();
-    std::string recoverJournal();
-    std::string saveLocalIndex();
+    void recoverJournal();
+    void saveLocalIndex();
     std::string write(const std::string& place, std::string_view content);
 
     void fetchRevision();
@@ -101,7 +108,7 @@ std::string Pass::write(const std::string& place, std::string_view content) {
 
 void Pass::start() {
     readLocalIndex();
-    if (std::string error = recoverJournal(); !error.empty()) return fail(error);
+    recoverJournal();
     if (args_.notUpdateIndex)
         loadIndex();
     else
@@ -120,21 +127,22 @@ void Pass::readLocalIndex() {
 }
 
 // What an interrupted pass has stored counts.
-std::string Pass::recoverJournal() {
+void Pass::recoverJournal() {
     auto text = files_.read(local(args_.localIndexTempFile));
-    ResourceIndex journal = text ? readJournal(*text) : ResourceIndex();
-    if (journal.empty()) return write(local(args_.localIndexTempFile), "");
-    for (auto& [path, revision] : journal) localIndex_[path] = revision;
-    return saveLocalIndex();
+    for (auto& [path, revision] : readJournal(text ? *text : "")) localIndex_[path] = revision;
+    saveLocalIndex();
 }
 
-// The backup first and the journal last: whenever the process ends, one of them is whole.
-std::string Pass::saveLocalIndex() {
-    std::string content = writeIndex(localIndex_);
+// The backup first and the journal last: whenever the process ends, one of them is whole. Where the journal
+// is empty nothing is new, and on a full disk it goes on standing for what is: nobody has to stay out for
+// that.
+void Pass::saveLocalIndex() {
+    const std::string journal = local(args_.localIndexTempFile), content = writeIndex(localIndex_);
+    if (auto text = files_.read(journal); !text || text->empty()) return;
     std::string error = write(local(args_.localIndexBackupFile), content);
     if (error.empty()) error = write(local(args_.localIndexFile), content);
-    if (error.empty()) error = write(local(args_.localIndexTempFile), "");
-    return error;
+    if (error.empty()) error = write(journal, "");
+    if (!error.empty()) fmt::print("{}\n", error);
 }
 
 void Pass::fetchRevision() {
@@ -208,8 +216,8 @@ void Pass::work() {
 
 // The journal tells only of what lies in its place.
 std::string Pass::store(const File& file, const std::string& content) {
-    // An open network's login page, say.
     if (file.path.ends_with(Files::recordExtension) && !readRecord(content)) return "No record: " + file.path;
+    if (isPage(content)) return "A page in the place of " + file.path;
     std::string place = local(file.path);
     std::string error = write(place, content);
     if (!error.empty()) return error;
@@ -225,8 +233,8 @@ void Pass::fail(const std::string& error) {
 }
 
 void Pass::finish() {
-    std::string error = saveLocalIndex();
-    callback_(failure_.empty() ? error : failure_);
+    saveLocalIndex();
+    callback_(failure_);
 }
 
 } // namespace

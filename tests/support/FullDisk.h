@@ -1,0 +1,21 @@
+#pragma once
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+// While it stands, no file of this process can be written, as on a full disk.
+class FullDisk {
+public:
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit none{0, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+    FullDisk(const FullDisk&) = delete;
+
+private:
+    rlimit before_{};
+};
