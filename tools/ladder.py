@@ -6,7 +6,7 @@ STARS = [0] + 5 * [5] + 5 * [4] + 5 * [3] + [0]
 BOXES = [4] + 5 * [3] + 5 * [2] + 3 * [1] + 2 * [0] + [0]
 
 RULES = ("|cfffbe7ae天梯规则：\n|cfff4efe3  ●赢一场得一颗星，输一场丢一颗星\n|cfff4efe3  ●星星集满后再赢一场，就升一级\n"
-         "|cfff4efe3  ●段位越高，每周结算的宝箱越好\n|cfffbe7ae\n|cfffbe7ae比赛规则：\n|cfff4efe3  ●与俱乐部相同，不收入场费")
+         "|cfff4efe3  ●段位越高，每周结算的宝箱越好\n|cfff4efe3  ●每周结算后降两级，再往上打\n|cfffbe7ae\n|cfffbe7ae比赛规则：\n|cfff4efe3  ●与俱乐部相同，不收入场费")
 
 
 def templates():

@@ -19,11 +19,11 @@ Record mail(const Player& player, const char* id, const char* icon, const char* 
 Record& mailsOf(Player& player) {
     if (player.record.has("mails")) return player.record.at("mails");
     Record present = mail(player, "1", "reward", "老板娘的见面礼",
-                          "欢迎来到俱乐部！\n一点小意思，拿去热热身。\n祝你杆杆进球！");
+                          "欢迎来到球房！\n一点小意思，拿去热热身。\n祝你杆杆进球！");
     present.set("del", true);
     for (const char* drop : {"46102148", "56101049", "46103055"})
         present.at("reward").append(rollDrop(player.server, drop));
-    Record rules = mail(player, "2", "system", "俱乐部的规矩",
+    Record rules = mail(player, "2", "system", "球房的规矩",
                         "进门是客，输赢都别红脸。\n每天找我签到有礼物，做完任务记得来领奖。\n想再学一遍，点大"
                         "厅左上角的学士帽。");
     player.record.set("mails", Record::list({present, rules}));

@@ -47,7 +47,7 @@ TEST_F(MailTest, aPresentIsTakenOnceWhetherOrNotTheMailboxStands) {
         EXPECT_NE(holdings(), before);
         EXPECT_EQ(holdings(), stored());
         if (closed) continue;
-        EXPECT_EQ(text("txt_mail_title"), "俱乐部的规矩");
+        EXPECT_EQ(text("txt_mail_title"), "球房的规矩");
         tap(row(1).symbols["btn_mail_check"]);
         play(0.6);
         tapOn("btn_mailDetails_confirm", 0.6);

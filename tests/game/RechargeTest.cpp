@@ -90,7 +90,7 @@ TEST_F(RechargeTest, onePrivilegeAtMostIsOpen) {
     auto& list = dialog.symbols.get<gameui::ItemPanel>("scr_recharge_vip");
     std::vector<Widget_rechargeVip*> items;
     for (int i = 1; i <= 5; ++i) items.push_back(dynamic_cast<Widget_rechargeVip*>(list.find(i)));
-    const double range = list.getScrollMaxVal();
+    const double range = list.getScrollMaxVal(), row = 60;
     auto places = [&] {
         std::vector<double> all;
         for (auto* item : items) all.push_back(std::round(item->getPosition().y));
@@ -99,12 +99,12 @@ TEST_F(RechargeTest, onePrivilegeAtMostIsOpen) {
     const std::vector<double> closed = places();
     tap(items[0]->symbols["ckb_rechargeVip"]);
     play(0.3);
-    EXPECT_EQ(places(), (std::vector<double>{0, 128, 192, 256, 320}));
-    EXPECT_EQ(list.getScrollMaxVal(), range + 64);
+    EXPECT_EQ(places(), (std::vector<double>{0, 2 * row, 3 * row, 4 * row, 5 * row}));
+    EXPECT_EQ(list.getScrollMaxVal(), range + row);
     look("recharge_vip_open");
     tap(items[2]->symbols["ckb_rechargeVip"]);
     play(0.5);
-    EXPECT_EQ(places(), (std::vector<double>{0, 64, 128, 256, 320}));
+    EXPECT_EQ(places(), (std::vector<double>{0, row, 2 * row, 4 * row, 5 * row}));
     EXPECT_FALSE(items[0]->symbols["txt_space"].visible());
     tap(items[2]->symbols["ckb_rechargeVip"]);
     play(0.3);

@@ -96,12 +96,12 @@ TEST_F(ShopTest, moneyIsNeverWrong) {
         std::string asks = {}; // what the question calls it
     };
     const Case cases[] = {
-        {"a VIP card", "scr_shop_tag_desc_hotsale", 1, true, false, false, "「7天VIP」"},
+        {"a VIP card", "scr_shop_tag_desc_hotsale", 1, true, false, false, "“7天VIP”"},
         {"goods of the day", "scr_shop_tag_desc_hotsale", 3, true, false, false},
         {"thought better of it", "scr_shop_tag_desc_hotsale", 2, false, false, false},
         {"refused", "scr_shop_tag_desc_hotsale", 2, true, true, false},
-        {"left before the reply", "scr_shop_tag_desc_patch", 1, true, false, true, "「200碎片」"},
-        {"a voice pack", "scr_shop_tag_desc_sound", 2, true, false, false, "「东北话」"},
+        {"left before the reply", "scr_shop_tag_desc_patch", 1, true, false, true, "“200碎片”"},
+        {"a voice pack", "scr_shop_tag_desc_sound", 2, true, false, false, "“东北话”"},
     };
     for (const Case& c : cases) {
         offer({{"11601003", 2}});

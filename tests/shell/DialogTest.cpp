@@ -67,7 +67,7 @@ TEST_F(DialogTest, aPriceIsConfirmedOrRefused) {
     play(0.5);
     look("confirm");
     EXPECT_EQ(text(dialog, "txt_frameIcon_content"),
-              "花20钻石再得4次机会？今天补充过2次。\n不花也行，每3分钟多一次。");
+              "花20钻石再得4次机会？今天补充过2次。\n等一等也行，每3分钟恢复一次。");
     dialog.widthTimes(99);
     EXPECT_THAT(text(dialog, "txt_frameIcon_content"), testing::StartsWith("花50钻石")) << "the last price";
     for (auto button : {"btn_frameIcon_confirm", "btn_frameIcon_exit", "btn_frameIcon_closd"})
