@@ -7,11 +7,15 @@ walnut, walnut_dark, walnut_light = "#4A2A18", "#2A160B", "#7A4A2A"
 brass, brass_dark, brass_light = "#E3B65B", "#8F6424", "#FBE7AE"
 night, panel = "#0C141B", "#14202B"
 amber, amber_dark, amber_ink = "#F6C453", "#E08E1B", "#2B1B05"
-slate, slate_dark, refusal = "#2E4354", "#243643", "#C8493B"
-amber_light, amber_edge = "#FBD577", "#9A5A0C"  # the rim of a button, and the edge on which it stands
-slate_light, slate_edge = "#45617A", "#17232D"
+slate, refusal = "#2E4354", "#C8493B"
+amber_light, amber_edge = "#FBD577", "#9A5A0C"
 text, quiet = "#F4EFE3", "#9FB0B8"
 face = "WenQuanYi Micro Hei"
+
+# Buttons, from the rim down to the edge on which they stand. Dialogs that need no pictures have these colours, too: see
+# src/host/NativeUi.cpp.
+buttons = {"main": (amber_light, amber, amber_dark, amber_edge), "plain": ("#45617A", "#375065", "#2A3D4D", "#17232D"),
+           "refuse": ("#E2705F", refusal, "#A5362A", "#641D15")}
 
 # What the sixteen balls look like; 9 to 15 are the striped ones.
 balls = ["#F6F1E4"] + ["#EBB21F", "#1F4FB4", "#CB2F28", "#5B2C87", "#E8701E", "#12754A", "#7E1D24", "#16181B"] + [
@@ -33,6 +37,20 @@ def light(colour, share=0.3):
 
 def dark(colour, share=0.3):
     return mix(colour, "#000000", share)
+
+
+def button(kind, down=0):
+    """What the picture of a button is told; a pressed one lies two pixels lower, and is a shade darker."""
+    top, fill, low, edge = buttons[kind]
+    if down:
+        top, fill, low, edge = mix(fill, low, .4), mix(fill, low, .8), dark(low, .12), dark(edge, .2)
+    return f"top={top} fill={fill} low={low} edge={edge} down={down}"
+
+
+def round_buttons(kind, icons):
+    """The lines of round buttons with icons, each with its pressed picture."""
+    return "".join(f"btn_{icon} icon={icon} ink={text} {button(kind)}\n"
+                   f"btn_{icon}_pressed icon={icon} ink={brass_light} {button(kind, 2)}\n" for icon in icons.split())
 
 
 def each(template, values):
