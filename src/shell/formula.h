@@ -4,7 +4,7 @@
 
 // Conversions between the four coordinate spaces of the table:
 // orvik    the design screen, origin at the top left, y downward
-// ccs      layouts, origin at the bottom left, y downward
+// ccs      widgets, origin at the bottom left, y downward; the files of the layouts count it upward
 // table    origin at the table's centre, y upward
 // physics  table space in 16.16 fixed point, 1.0 = 480 table pixels
 namespace formula {
