@@ -14,7 +14,7 @@ DAILY = (("checkin", 1, "找老板娘签一次到", "main", "notice", "46102163"
          ("purchase", 1, "在商店买一件东西", "main", "shop", "56101046"),
          ("cueLevel", 1, "给球杆升一次级", "cue", "company", "46103055"),
          ("fit", 1, "给球杆换上一个配件", "cue", "company", "56101047"))
-POINTS = 15
+POINTS = 16  # whose cues are complete does without the last two, and still fills the fifth box
 
 # A chain shows its first unclaimed step.
 MAIN = (("win", "赢下%d场比赛", "club", "rank", ((1, "46102148"), (5, "46102151"), (20, "46102153"), (50, "46102157"), (200, "46102162"))),

@@ -47,7 +47,7 @@ TEST_F(TaskTest, finishedTasksComeFirstAndPayOnce) {
     tap(row(1).symbols["btn_task_get"]);
     play(0.8);
     EXPECT_EQ(holdings(), stored());
-    EXPECT_NEAR(bar(), 16 + 374 * 35 / 125.0, 1e-9);
+    EXPECT_NEAR(bar(), 16 + 374 * 36 / 125.0, 1e-9);
     EXPECT_EQ(row(1).symbols.label("txt_task_title").getText(), "找老板娘签一次到");
 
     takeCommands();
