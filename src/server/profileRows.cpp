@@ -59,6 +59,9 @@ void newcomer(Record& player) {
     start("ticket", 5);
     start("piece", 100);
     start("talkPacks", Record::list());
+    // Whoever has come as far as the lessons without a voice keeps their cue, and has the first one.
+    if (player["guide"]["17001001"].flag() && player["talkPacks"].size() == 0)
+        player.at("talkPacks").append("10301001");
     start("guide", Record::table());
     start("ring", "12599001");
     if (!player["stat"].has("points")) player.at("stat").set("points", Record::table()).set("times", 0);
@@ -67,6 +70,7 @@ void newcomer(Record& player) {
 Record getInfo(Player& player, const Record&) {
     Record info;
     for (const char* key : profileKeys) info.set(key, player.record[key]);
+    if (!player.hasChosen()) info.set("current_cue", {}); // role creation is asked for again
     player.tellVip(info);
     return info;
 }

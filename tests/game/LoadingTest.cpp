@@ -87,18 +87,20 @@ TEST_F(LoadingTest, theFirstStartFetchesEverythingOnceAndIsRemembered) {
 
 TEST_F(LoadingTest, thePlayerGoesOnWhereTheyStand) {
     const struct {
-        bool cue, basic, master;
+        bool cue, voice, basic, master;
         const char* next;
-    } cases[] = {{false, true, true, "createRole"},
-                 {true, false, true, "guideHitBall"},
-                 {true, true, false, "guideMasterReady"},
-                 {true, true, true, "main"}};
+    } cases[] = {{false, true, true, true, "createRole"},
+                 {true, false, true, true, "createRole"},
+                 {true, true, false, true, "guideHitBall"},
+                 {true, true, true, false, "guideMasterReady"},
+                 {true, true, true, true, "main"}};
     for (const auto& c : cases) {
         Record guides = Record::table();
         if (c.basic) guides.set("17001001", true);
         if (c.master) guides.set("17102005", true);
         player().record.set("guide", guides);
         player().record.set("current_cue", c.cue ? Record("10401001") : Record());
+        player().record.set("talkPacks", c.voice ? Record::list({"10301001"}) : Record::list());
         switchOn();
         device->config.debugcfg.isLoading = false;
         ASSERT_EQ(signIn(), "");
