@@ -106,11 +106,13 @@ std::optional<Record> deal(Player& player, const std::string& levelID, LevelPlac
     return Record::table({{"my_map", map}});
 }
 
+// With the lives from which the level counts: more may come back before the client has built its table.
 Record startGame(Player& player, const Record& args) {
     const std::string levelID = args["levelID"].text();
     const auto level = openLevel(player, levelID);
     const auto map = level ? deal(player, levelID, *level) : std::nullopt;
-    return map ? data(Record::table({{"mapData", *map}})) : refuse(notOpen);
+    if (!map) return refuse(notOpen);
+    return data(Record::table({{"mapData", *map}, {"life", player.record["famous"]["life"]}}));
 }
 
 Record restartGame(Player& player, const Record&) {
@@ -118,8 +120,9 @@ Record restartGame(Player& player, const Record&) {
     const auto level = openLevel(player, levelID);
     if (!level) return refuse(notOpen);
     if (const int err = payNext(player, restartPrice, "restartTimes")) return refuse(err);
-    Record reply = player.purse();
-    return data(reply.set("mapData", deal(player, levelID, *level).value_or(Record())));
+    return data(player.purse()
+                    .set("mapData", deal(player, levelID, *level).value_or(Record()))
+                    .set("life", player.record["famous"]["life"]));
 }
 
 // What a cue that the player owns adds to the score.
@@ -305,11 +308,16 @@ Record openBox(Player& player, const Record& args) {
     return data(Record::table({{"reward", reward}, {"lastCity", famous["lastCity"]}}));
 }
 
-// Who buys has none left: the server, which hears of a level when it is over, can't know.
+// Who buys in a level has lost all those that it began with, of which the server hears when it is over. Before
+// a level some may have come back by themselves: then there is nothing to pay for.
 Record buyLife(Player& player, const Record&) {
+    const bool isPlaying = player.record["famousGame"].has("purchases");
+    if (!isPlaying) refresh(player);
+    const int lives = player.record["famous"]["life"].integer();
+    if (!isPlaying && lives > 0) return data(player.purse().set("life", lives));
     if (const int err = payNext(player, buyPrice, "buyLifeTimes")) return refuse(err);
-    setLives(player, FamousScore::boughtLives);
-    if (player.record["famousGame"].has("purchases"))
+    setLives(player, std::max(lives, FamousScore::boughtLives)); // whoever leaves the level keeps what they had
+    if (isPlaying)
         player.record.at("famousGame")
             .set("purchases", player.record["famousGame"]["purchases"].integer() + 1);
     return data(player.purse().set("life", FamousScore::boughtLives));

@@ -80,6 +80,13 @@ TEST_F(FamousReadyTest, theLastScoreRunsIntoTheBoxOnce) {
     EXPECT_EQ(box().exp, 8000);
     EXPECT_TRUE(isSelected(4));
     look("famous_counted");
+
+    progress(2, {2000, 2500, 3500, 0}); // who opens the box meanwhile ends the count
+    fetch();
+    levels().lastLevel = 3;
+    open();
+    tapOn("btn_mainFamous_treasure", 0);
+    EXPECT_TRUE(until([] { return isThere("btn_frameTreasure") && !isLocked(); }));
 }
 
 TEST_F(FamousReadyTest, aFullBoxOpensAndTheNextLevelFollows) {
@@ -142,6 +149,30 @@ TEST_F(FamousReadyTest, whoHasNoLivesCanBuySome) {
     EXPECT_EQ(the<Net_famousTest>().getLife(), 4);
     EXPECT_EQ(the<UserInfo>().getGem(), gems - 5);
     look("famous_bought");
+}
+
+// Neither before the question nor while it is open.
+TEST_F(FamousReadyTest, livesThatHaveComeBackCostNothing) {
+    auto come = [&](int lives) {
+        player().record.at("famous").set("lastTime", server->clock() - 180 * lives);
+    };
+    const double gems = the<UserInfo>().getGem();
+    for (bool isAsked : {true, false}) {
+        player().record.at("famous").set("life", 0).set("day", server->today());
+        come(0);
+        open();
+        if (!isAsked) come(2);
+        tapLevel(1);
+        EXPECT_EQ(isThere("btn_frameIcon_confirm"), isAsked);
+        if (isAsked) {
+            come(2);
+            tapOn("btn_frameIcon_confirm");
+        } else {
+            EXPECT_TRUE(untilLoaded([&] { return !entered.empty(); })) << "the tap counts";
+        }
+        EXPECT_EQ(the<Net_famousTest>().getLife(), 2);
+        EXPECT_EQ(the<UserInfo>().getGem(), gems);
+    }
 }
 
 // A trick shot that was left is there again; for any other level it doesn't count.

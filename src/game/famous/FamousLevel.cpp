@@ -8,9 +8,9 @@
 #include "game/profile/UserInfo.h"
 #include "session/analysismanager.h"
 
-FamousLevel::FamousLevel(RtAgent& logic, const std::string& tableID, std::string levelID)
-    : FamousGame(logic, tableID, the<Net_famousTest>().getLife()),
-      levelID_(std::move(levelID)),
+FamousLevel::FamousLevel(RtAgent& logic, const std::string& tableID, const ModuleArgs& args)
+    : FamousGame(logic, tableID, livesOf(args)),
+      levelID_(args.at(0).text()),
       stage_(Config_famous::getStageData(levelID_)) {
     rules_->setInfo(stage_);
     rules_->knowledgeWidget->setGetState(the<Net_famousTest>().checkGetCDReward(levelID_));
@@ -21,6 +21,10 @@ FamousLevel::FamousLevel(RtAgent& logic, const std::string& tableID, std::string
         listeners_ += button->add([this] { leave(); });
     const int city = the<Net_famousTest>().getLevelData().curCity();
     the<Net_friend>().setMyFriendStatus("famousGame", {Config_famous::getCityData(city).name});
+}
+
+int FamousLevel::livesOf(const ModuleArgs& args) {
+    return args.at(1)["life"].integer(the<Net_famousTest>().getLife());
 }
 
 void FamousLevel::begin(TableMap map) {

@@ -27,9 +27,9 @@ FamousScore::Combos combosOf(const Record& verdict) {
 } // namespace
 
 Logic_famousGameNormal::Logic_famousGameNormal(RtAgent& logic, const ModuleArgs& args)
-    : FamousLevel(logic, "10601001", args.at(0).text()),
+    : FamousLevel(logic, "10601001", args),
       score_(FamousRules(GameConfig::readTemplate("data.templateData.global.numeric.famous")),
-             the<Net_famousTest>().getLife()) {
+             livesOf(args)) {
     scene_->titleBgWidget->addTitleFamous();
     scene_->titleBgWidget->setLeftBtn("master");
     scene_->addFlyGoal("famous");

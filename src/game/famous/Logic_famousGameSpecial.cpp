@@ -9,7 +9,7 @@
 #include "session/analysismanager.h"
 
 Logic_famousGameSpecial::Logic_famousGameSpecial(RtAgent& logic, const ModuleArgs& args)
-    : FamousLevel(logic, "10601002", args.at(0).text()) {
+    : FamousLevel(logic, "10601002", args) {
     std::string mapID = famousCache::load(levelID_)["mapId"].text();
     if (mapID.empty()) {
         mapID = args.at(1)["mapData"]["mapId"].text();

@@ -69,7 +69,6 @@ void Logic_famousReadyTest::listen() {
     listeners_ += scene_->citysLogic->evLocked.add([](int last) { toast(fmt::format("104{:03}", last)); });
     listeners_ += scene_->evLevel.add([this](int, const std::string& tips) { tapLevel(tips); });
     listeners_ += scene_->evGetBox.add([this](const std::string& tips) {
-        if (isFlying_) return; // the box is busy
         tips.empty() ? openBox() : toast(tips, {levels().curBox() * FamousLevels::levelsOfBox});
     });
     listeners_ +=
@@ -87,9 +86,13 @@ void Logic_famousReadyTest::fetch() {
         settle();
     }));
     rtAgent.interval(lifeTime, [this] {
-        net().getInfo(
-            rtAgent.guard([this](const Record&, const Record&) { scene_->setLife(net().getLife()); }));
+        net().getInfo(rtAgent.guard([this](const Record&, const Record&) { showCounts(); }));
     });
+}
+
+void Logic_famousReadyTest::showCounts() {
+    scene_->setLife(net().getLife());
+    scene_->setResetState(net().checkIsReset());
 }
 
 void Logic_famousReadyTest::initInfo() {
@@ -98,8 +101,7 @@ void Logic_famousReadyTest::initInfo() {
 }
 
 void Logic_famousReadyTest::refresh() {
-    scene_->setLife(net().getLife());
-    scene_->setResetState(net().checkIsReset());
+    showCounts();
     scene_->citysLogic->lockCityRange(levels().lastCity());
     scene_->setRuleInfo(Config_famous::getCityData(levels().curCity()).desc);
     if (box().id != levels().curBoxID()) net().updateBoxData();
@@ -216,8 +218,17 @@ void Logic_famousReadyTest::crownBox() {
 
 void Logic_famousReadyTest::tapLevel(const std::string& tips) {
     if (tips == Widget_famousLevel::counting) return;
-    if (net().getLife() <= 0 && levels().curLevel() % FamousLevels::levelsOfBox != 0) return buyLife();
+    if (net().getLife() <= 0 && levels().curLevel() % FamousLevels::levelsOfBox != 0) return offerLives(tips);
     tips == Widget_famousLevel::selected ? enterLevel() : toast(tips);
+}
+
+// Some may have come back by themselves: then the tap counts.
+void Logic_famousReadyTest::offerLives(const std::string& tips) {
+    net().getInfo(rtAgent.guard([this, tips](const Record& err, const Record&) {
+        if (err) return;
+        showCounts();
+        net().getLife() > 0 ? tapLevel(tips) : buyLife();
+    }));
 }
 
 void Logic_famousReadyTest::enterLevel() {
@@ -248,7 +259,7 @@ void Logic_famousReadyTest::buyLife() {
     ask(Config_shop::getFrameDialogData(questions::buyLives), [this] {
         net().buyLife(rtAgent.guard([this](const Record& err, const Record&) {
             if (err) return;
-            scene_->setLife(net().getLife());
+            showCounts();
             closeDialog();
         }));
     });
@@ -256,6 +267,13 @@ void Logic_famousReadyTest::buyLife() {
 }
 
 void Logic_famousReadyTest::openBox() {
+    if (waitingScore() > 0) { // what still runs into it is in it
+        stop();
+        levels().lastLevel = levels().curLevel();
+        refresh();
+        settle();
+    }
+    if (isFlying_) return; // the box is busy
     const std::string cityBefore = levels().lastCityID;
     net().openFamousBox(box().id, rtAgent.guard([this, cityBefore](const Record& err, const Record& data) {
         if (err) return;

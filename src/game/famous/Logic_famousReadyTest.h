@@ -25,6 +25,7 @@ private:
 
     void initInfo();
     void refresh();
+    void showCounts(); // of lives and resets
     void showLevels();
     void showBox();
     void showBar();
@@ -41,6 +42,7 @@ private:
 
     void tapLevel(const std::string& tips);
     void enterLevel();
+    void offerLives(const std::string& tips);
     void buyLife();
     void openBox();
     void showRewards(const std::vector<Reward>& rewards, const std::string& cityBefore);
