@@ -47,6 +47,7 @@ void PlayerCard::dialogShow(std::function<void()> done) {
 
 void PlayerCard::dialogHide(std::function<void()> done) {
     if (std::exchange(leaving_, true)) return;
+    evLeave();
     disappear("role_out", [this, done = std::move(done)] {
         remove();
         if (done) done();

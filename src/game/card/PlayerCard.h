@@ -9,6 +9,9 @@
 
 // What the player's own card and those of others share: who it is, and the panels beside that.
 class PlayerCard : public GameDialog {
+public:
+    Event<> evLeave; // it begins to go
+
 protected:
     PlayerCard();
 

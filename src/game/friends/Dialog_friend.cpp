@@ -56,7 +56,7 @@ Dialog_friend::Dialog_friend() : GameDialog("pop_friend") {
     Net_friend& net = the<Net_friend>();
     showList(net.getList());
     listeners_ += net.evRefresh.add([this](const FriendList& list) { showList(list); });
-    listeners_ += net.evLookInfo.add([](const Record& player) { stand<Dialog_enemyInfo>(player); });
+    listeners_ += net.evLookInfo.add([this](const Record& player) { showCard(player); });
     net.getLastPvpPlayer(rtAgent.guard([this](const Record& err, const Record& player) {
         if (err) return;
         wasAlone_ = !player;
@@ -109,6 +109,12 @@ void Dialog_friend::listenTo(Widget_friend& row, const Friend& info) {
     row.evDelete.always([this, uid] { askDelete(uid); });
     row.evLookInfo.always([uid] { the<Net_friend>().getFriendInfo(uid); });
     row.evChat.always([info] { stand<Dialog_chatFriend>(info); });
+}
+
+// It takes the place of the list, whose edges would look out behind it.
+void Dialog_friend::showCard(const Record& player) {
+    disappear("friend_out", {});
+    stand<Dialog_enemyInfo>(player).evLeave.always(rtAgent.guard([this] { appear("friend_in"); }));
 }
 
 // The row may have been replaced by the time of the answer.

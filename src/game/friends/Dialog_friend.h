@@ -29,6 +29,7 @@ public:
 private:
     void showList(const FriendList& list);
     void listenTo(Widget_friend& row, const Friend& info);
+    void showCard(const Record& player);
     void askDelete(const std::string& uid);
     void setDeleteMode(bool on);
     void add(const std::string& nickname = {});
