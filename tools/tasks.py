@@ -4,13 +4,13 @@ from drops import reward
 SHEET = "res://ani/asset/main/spi/main_01.plist"
 
 # What is counted, how often, what the player reads, where it is done, the picture, and the drop that it pays.
-DAILY = (("checkin", 1, "找老板娘签一次到", "main", "notice", "46102163"),
+DAILY = (("checkin", 1, "找老板娘签一次到", "main", "edit", "46102163"),
          ("match", 3, "打完3场比赛", "club", "rank", "46102167"),
          ("win", 1, "赢下1场比赛", "club", "rank", "46102168"),
-         ("pot", 15, "打进15个球", "club", "teach", "46102166"),
-         ("praise", 3, "获得3次称赞", "club", "guide", "46102165"),
+         ("pot", 15, "打进15个球", "club", "pot", "46102166"),
+         ("praise", 3, "获得3次称赞", "club", "praise", "46102165"),
          ("chat", 1, "和好友聊一句", "main", "chat", "46102164"),
-         ("exchange", 1, "换一次筹码或门票", "main", "option", "56101046"),
+         ("exchange", 1, "换一次筹码或门票", "main", "exchange", "56101046"),
          ("purchase", 1, "在商店买一件东西", "main", "shop", "56101046"),
          ("cueLevel", 1, "给球杆升一次级", "cue", "company", "46103055"),
          ("fit", 1, "给球杆换上一个配件", "cue", "company", "56101047"))
@@ -18,9 +18,9 @@ POINTS = 16  # whose cues are complete does without the last two, and still fill
 
 # A chain shows its first unclaimed step.
 MAIN = (("win", "赢下%d场比赛", "club", "rank", ((1, "46102148"), (5, "46102151"), (20, "46102153"), (50, "46102157"), (200, "46102162"))),
-        ("pot", "打进%d个球", "club", "teach", ((20, "46104227"), (100, "46104228"), (500, "46104230"), (2000, "46104233"))),
-        ("praise", "获得%d次称赞", "club", "guide", ((10, "46102149"), (50, "46102152"), (200, "46102155"), (1000, "46102159"))),
-        ("level", "达到%d级", "club", "notice", ((5, "56101049"), (10, "56101043"), (20, "56101045"), (40, "56101048"))),
+        ("pot", "打进%d个球", "club", "pot", ((20, "46104227"), (100, "46104228"), (500, "46104230"), (2000, "46104233"))),
+        ("praise", "获得%d次称赞", "club", "praise", ((10, "46102149"), (50, "46102152"), (200, "46102155"), (1000, "46102159"))),
+        ("level", "达到%d级", "club", "level", ((5, "56101049"), (10, "56101043"), (20, "56101045"), (40, "56101048"))),
         ("cueLevel", "给球杆升级%d次", "cue", "company", ((1, "46104227"), (10, "46104229"), (30, "46104231"))),
         ("friend", "结交%d位好友", "main", "friend", ((1, "46102149"), (5, "56101049"))))
 
