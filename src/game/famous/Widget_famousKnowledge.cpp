@@ -6,9 +6,9 @@
 #include "toolkit/effects/transition.h"
 
 namespace {
-constexpr Point closed{52, 52}, opened{470, 180};
+constexpr Point closed{52, 52}, opened{312, 320};
 constexpr double growTime = 0.2, readTime = 5;
-constexpr double textWidth = 330;
+constexpr double textWidth = 280;
 } // namespace
 
 void Action_famousKnowledge::resize(Point from, Point to, std::function<void()> done) {
