@@ -1,7 +1,10 @@
 #include "shell/Dialog_pushTips.h"
 
+#include <algorithm>
+
 #include "shell/Config_dialog.h"
 #include "shell/standing.h"
+#include "toolkit/gameui/Label.h"
 
 namespace {
 constexpr double shownTime = 3;
@@ -10,8 +13,11 @@ constexpr double shownTime = 3;
 Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {}
 
 Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog("pop_pushTips") {
-    symbols["s9_pushTips_os"].setSize(tips[2].number(), tips[3].number());
-    symbols.label("txt_pushTips_content").setText(tips[1]);
+    gameui::Label& content = symbols.label("txt_pushTips_content");
+    content.setText(tips[1]);
+    const Size text = content.getSize(); // a sentence can need more than the frame that is meant for it
+    symbols["s9_pushTips_os"].setSize(std::max(tips[2].number(), text.w + 40),
+                                      std::max(tips[3].number(), text.h + 12));
     listeners_ += selectors.listen("btn_pushTips_evTapped", [this] { close(); });
     appear(
         "frameError_in", [this] { closing_ = rtAgent.wait(shownTime, [this] { close(); }); }, delay);

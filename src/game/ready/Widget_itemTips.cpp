@@ -11,6 +11,8 @@ Widget_itemTips::Widget_itemTips(RtAgent& owner, const std::string& text, Size s
 }
 
 void Widget_itemTips::fillIn(const std::string& text, Size size) {
+    constexpr double margin = 16;
     symbols["s9_itemTips_bg"].setSize(size.w, size.h);
+    symbols.label("txt_itemTips_content").setMaxWidth(size.w - 2 * margin);
     symbols.label("txt_itemTips_content").setText(text);
 }
