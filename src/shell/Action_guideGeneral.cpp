@@ -4,14 +4,13 @@
 #include "shell/GameAudio.h"
 
 Action_guideGeneral::Action_guideGeneral(UIBase& father) : GameAction("unit_gameGuide", father) {
-    GameAudio::stopOnceMusicWith(rtAgent);
     hide();
 }
 
 void Action_guideGeneral::setDescAndSound(const Record& guide, double delay,
                                           std::function<void(double)> done) {
     the<GameAudio>().stopOnceMusic();
-    rtAgent.wait(delay, [this, guide, done = std::move(done)] {
+    coming_ = rtAgent.wait(delay, [this, guide, done = std::move(done)] {
         if (!std::exchange(shown_, true)) return say(guide, done);
         show();
         play("act_gameGuide_dissappear", [this, guide, done] { say(guide, done); });
@@ -21,13 +20,15 @@ void Action_guideGeneral::setDescAndSound(const Record& guide, double delay,
 void Action_guideGeneral::say(const Record& guide, std::function<void(double)> done) {
     symbols.label("txt_gameGuide_npcTalk_2").setText(guide["basicData"]["tips"][1]);
     show();
-    play("act_gameGuide_appear", [sound = guide["basicData"]["sound"].text(), done = std::move(done)] {
-        const double length = the<GameAudio>().playMusicOnce(sound);
+    play("act_gameGuide_appear", [this, sound = guide["basicData"]["sound"].text(), done = std::move(done)] {
+        const double length = the<GameAudio>().playMusicOnce(rtAgent, sound);
         if (done) done(length);
     });
 }
 
 void Action_guideGeneral::guideHide() {
+    coming_.cancel();
+    action->cancel(); // else the voice would still follow
     hide();
     the<GameAudio>().stopOnceMusic();
 }

@@ -15,5 +15,6 @@ public:
 
 private:
     void say(const Record& guide, std::function<void(double)> done);
+    Timer coming_;
     bool shown_ = false; // since the first text; hiding does not end it
 };

@@ -45,19 +45,13 @@ std::optional<bool> GameAudio::playOneMusic(const std::string& name, double volu
     return false;
 }
 
-double GameAudio::playMusicOnce(const std::string& name, double volume) {
+double GameAudio::playMusicOnce(RtAgent& speaker, const std::string& name, double volume) {
     stop(voice_);
     voice_ = start(name, volume);
+    speakerEnds_ = speaker.evDestroyed.add([this] { stopOnceMusic(); });
     const double length = voice_->length();
     std::printf("Play One Music: %s %g\n", soundUri(name).c_str(), length);
     return length;
-}
-
-void GameAudio::stopOnceMusicWith(RtAgent& speaker) {
-    speaker.evDestroyed.always([] {
-        if (auto* audio = App::current().find<GameAudio>())
-            audio->stopOnceMusic(); // none while the program ends
-    });
 }
 
 void GameAudio::playAniMusic(const std::string& name, double volume, bool loop) {

@@ -18,10 +18,10 @@ public:
     std::optional<bool> playOneMusic(const std::string& name, double volume = 100);
     void stopPlayMusic() { stop(talk_); }
 
-    // The voice player. Its answer, the clip's length in seconds, is the same with the sound off.
-    double playMusicOnce(const std::string& name, double volume = 100);
+    // The voice player: one line at a time, which falls silent when its speaker ends. Its answer, the clip's
+    // length in seconds, is the same with the sound off.
+    double playMusicOnce(RtAgent& speaker, const std::string& name, double volume = 100);
     void stopOnceMusic() { stop(voice_); }
-    static void stopOnceMusicWith(RtAgent& speaker); // whenever that ends
 
     void playAniMusic(const std::string& name, double volume = 100, bool loop = false);
     void stopAniMusic() { stop(animation_); }
@@ -41,6 +41,7 @@ private:
     void startTrack();
 
     Player talk_, voice_, animation_;
+    Listener speakerEnds_;
     std::string music_, playing_; // what is wanted, and what is heard while it fades out
     double volume_ = 0;
     Timer fadingOut_;

@@ -92,7 +92,7 @@ void Scene_signIn::showList() {
 
 void Scene_signIn::masterTalk(const std::string& guideID, Done done) {
     const Guide& guide = Config_guide::getGuideData(guideID);
-    master_->talkShow(guide.tips, the<GameAudio>().playMusicOnce(guide.sound), std::move(done));
+    master_->talkShow(guide.tips, the<GameAudio>().playMusicOnce(rtAgent, guide.sound), std::move(done));
 }
 
 void Scene_signIn::resultStar(int stars, Done done) {

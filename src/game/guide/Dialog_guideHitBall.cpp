@@ -14,7 +14,6 @@ void Action_guideNPC::pose(const char* clip, std::function<void()> done) {
 }
 
 Action_guideNPCTalk::Action_guideNPCTalk(UIBase& father) : GameAction("act_npcPop", father) {
-    GameAudio::stopOnceMusicWith(rtAgent);
     hide();
 }
 
@@ -22,8 +21,8 @@ void Action_guideNPCTalk::appear(int tip, std::function<void()> done) {
     constexpr int tips = 5;
     for (int i = 1; i <= tips; ++i) symbols[fmt::format("text_{:02}", i)].setVisible(i == tip);
     show();
-    play("act_npcPop_appear", [tip, done = std::move(done)] {
-        the<GameAudio>().playMusicOnce(fmt::format("sound_guide_basic_{:02}.ogg", tip));
+    play("act_npcPop_appear", [this, tip, done = std::move(done)] {
+        the<GameAudio>().playMusicOnce(rtAgent, fmt::format("sound_guide_basic_{:02}.ogg", tip));
         if (done) done();
     });
 }

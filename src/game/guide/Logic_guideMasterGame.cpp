@@ -153,7 +153,7 @@ void Logic_guideMasterGame::giveTable() {
 
 void Logic_guideMasterGame::say(const std::string& guideID, Callback done) {
     const Guide& guide = Config_guide::getGuideData(guideID);
-    const double length = the<GameAudio>().playMusicOnce(guide.sound);
+    const double length = the<GameAudio>().playMusicOnce(rtAgent, guide.sound);
     scene_->titleBgWidget->titleMaster->talkShow(guide.tips, length, [done = std::move(done)] { done(); });
 }
 
@@ -161,7 +161,7 @@ void Logic_guideMasterGame::say(const std::string& guideID, Callback done) {
 void Logic_guideMasterGame::tellWhatToDo(const std::string& guideID, std::function<void()> said) {
     constexpr double always = 3600;
     const Guide& guide = Config_guide::getGuideData(guideID);
-    const double length = the<GameAudio>().playMusicOnce(guide.sound);
+    const double length = the<GameAudio>().playMusicOnce(rtAgent, guide.sound);
     scene_->titleBgWidget->titleMaster->talkShow(guide.tips, always);
     if (said) rtAgent.wait(length, std::move(said));
 }

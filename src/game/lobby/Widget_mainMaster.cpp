@@ -18,8 +18,7 @@ void Widget_mainMaster::talkShow(const Guide& guide, std::function<void()> done)
     if (!talk_) {
         talk_ = own<Widget_talkEnemy>(rtAgent, symbols["cont_mainNpc_tips"]);
         talk_->setFontSize(textSize);
-        GameAudio::stopOnceMusicWith(talk_->root().getRtAgent());
     }
     talk_->showTips(guide.tips, 0, std::move(done),
-                    [sound = guide.sound] { return the<GameAudio>().playMusicOnce(sound); });
+                    [this, sound = guide.sound] { return the<GameAudio>().playMusicOnce(rtAgent, sound); });
 }

@@ -25,7 +25,7 @@ Dialog_masterVideoPop::Dialog_masterVideoPop(const Record& info)
     const Record words = Record::list({tips[line], tips[6], tips[7]});
     appear("masterVideoFrame_in", [this, words, voice = basic["sound"][line][1].text()] {
         coach_->showTips(words);
-        the<GameAudio>().playMusicOnce(voice);
+        the<GameAudio>().playMusicOnce(rtAgent, voice);
     });
 }
 

@@ -33,5 +33,6 @@ void Logic_masterSpeech::resetTimes() {
 
 void Logic_masterSpeech::say(const std::string& pack) {
     const Talk& line = Config_talk::getSoundData(Config_master::getSpeechID(pack));
-    scene_.titleBgWidget->titleMaster->talkShow(line.tips, the<GameAudio>().playMusicOnce(line.sound));
+    const double length = the<GameAudio>().playMusicOnce(scene_.root().getRtAgent(), line.sound);
+    scene_.titleBgWidget->titleMaster->talkShow(line.tips, length);
 }

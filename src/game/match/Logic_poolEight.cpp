@@ -209,7 +209,7 @@ void Logic_poolEight::restore(const Record& state) {
 }
 
 void Logic_poolEight::playerTalk(const Talk& talk) {
-    const double seconds = the<GameAudio>().playMusicOnce(talk.sound);
+    const double seconds = the<GameAudio>().playMusicOnce(rtAgent, talk.sound);
     clubNet().talk(talk.id);
     game_.titleBgWidget->playerInfo->talkShow(talk.tips, seconds);
     if (auto& menu = game_.menuLogic->talkWidget) menu->slient();
@@ -226,7 +226,7 @@ void Logic_poolEight::talkNext() {
     isTalking_ = true;
     const Talk talk = std::move(talks_.front());
     talks_.pop_front();
-    const double seconds = the<GameAudio>().playMusicOnce(talk.sound);
+    const double seconds = the<GameAudio>().playMusicOnce(rtAgent, talk.sound);
     auto said = rtAgent.guard([this] {
         isTalking_ = false;
         talkNext();

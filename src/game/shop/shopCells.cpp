@@ -55,5 +55,5 @@ void Widget_shopTalkPack::preview(const std::string& talkPack) {
     const std::vector<std::string>& lines = Config_talk::getTalkPackData(talkPack).talkData;
     if (lines.empty()) return;
     line_ = line_ < lines.size() ? line_ + 1 : 1;
-    the<GameAudio>().playMusicOnce(Config_talk::getSoundData(lines[line_ - 1]).sound);
+    the<GameAudio>().playMusicOnce(rtAgent, Config_talk::getSoundData(lines[line_ - 1]).sound);
 }

@@ -69,7 +69,7 @@ void CreateRole::playSample(const std::string& talkPack) {
     if (std::exchange(tried_, talkPack) != talkPack) sample_ = 0;
     const auto& lines = Config_talk::getTalkPackData(talkPack).talkData;
     if (lines.empty()) return;
-    the<GameAudio>().playMusicOnce(Config_talk::getSoundData(lines[sample_]).sound);
+    the<GameAudio>().playMusicOnce(rtAgent, Config_talk::getSoundData(lines[sample_]).sound);
     sample_ = (sample_ + 1) % lines.size();
 }
 
