@@ -28,6 +28,7 @@ TableGame::TableGame(RtAgent& logic, const std::string& tableID, const std::stri
 
 void TableGame::remove() {
     question_.reset();
+    closing_.reset();
     scene_.reset();
     Module::remove();
 }
@@ -47,8 +48,9 @@ void TableGame::closeQuestion(std::function<void()> done) {
         if (done) done();
         return;
     }
-    question_->dialogHide([this, done = std::move(done)] {
-        question_.reset();
+    closing_ = std::move(question_); // what comes next may not take its place, and what was answered with it
+    closing_->dialogHide([this, done = std::move(done)] {
+        closing_.reset();
         if (done) done();
     });
 }

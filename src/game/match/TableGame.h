@@ -30,5 +30,5 @@ protected:
     Own<Scene_game> scene_;
 
 private:
-    Own<Dialog_frameIcon> question_;
+    Own<Dialog_frameIcon> question_, closing_;
 };
