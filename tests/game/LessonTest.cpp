@@ -65,6 +65,7 @@ protected:
 
 TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     chooseVoiceAndCue();
+    tap({568, 320}); // the other half of a double tap
     play(2.5);
     look("lesson_1_touch");
     EXPECT_TRUE(isShown("act_guideFinger"));

@@ -29,9 +29,13 @@ Logic_guideHitBall::Logic_guideHitBall(RtAgent& logic)
     table_->setCue(the<UserInfo>().getCurCue());
     listen();
     layOut();
+    scene_->aimLogic->setIsCanAiming(false); // a tap meant for the screen before is no first touch
     lesson_->fingerAction->startMove();
     lesson_->titleTipsShow();
-    lesson_->NPCAction->appear([this] { lesson_->talkAction->appear(tip_); });
+    lesson_->NPCAction->appear([this] {
+        scene_->aimLogic->setIsCanAiming(true);
+        lesson_->talkAction->appear(tip_);
+    });
     analysismanager::onScreen("screen_basicGuide");
 }
 
