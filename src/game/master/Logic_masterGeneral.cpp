@@ -30,7 +30,8 @@ Logic_masterGeneral::Logic_masterGeneral(RtAgent& logic, const std::string& leve
       levelID_(levelID),
       level_(Config_master::getLevelData(levelID)),
       map_(templateOf<MapData>(level_.mapID)),
-      isVideo_(isVideo) {
+      isVideo_(isVideo),
+      coachs_(map_.table()) {
     scene_->setSystem("大师之路");
     scene_->addFlyGoal("master", isVideo);
     scene_->addCushionLight();
@@ -170,15 +171,19 @@ void Logic_masterGeneral::shotEnded(bool isCueBallPotted) {
 }
 
 // The aim shows which balls are asked for: those to pot, and the one by way of which the coach pots them.
+// His cue ball lies elsewhere than the player's.
 void Logic_masterGeneral::takeStep() {
     std::vector<int> balls;
     for (auto& [ball, pocket] : step().pots) balls.push_back(ball);
-    const auto first = table_->physics()->sight(step().shot.aimx, step().shot.aimy).ball;
+    const auto first = coachs_.sight(step().shot.aimx, step().shot.aimy).ball;
     if (first && !step().pots.contains(*first)) balls.push_back(*first);
     table_->setObjectBall(std::move(balls));
 }
 
 void Logic_masterGeneral::nextStep() {
+    coachs_.hit(step().shot);
+    while (coachs_.update().moving) {
+    }
     ++step_;
     takeStep();
     scene_->NoBagLogic->resetNoShow(step().pots);

@@ -65,6 +65,7 @@ private:
     void showMedal(std::function<void()> tapped);
 
     const bool isVideo_;
+    pool::Physics coachs_; // the table as his shots have left it
     size_t step_ = 0;
     std::map<int, int> potted_; // by the present shot: ball to pocket
     Verdict verdict_;

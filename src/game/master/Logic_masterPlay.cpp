@@ -25,7 +25,6 @@ Logic_masterPlay::Logic_masterPlay(RtAgent& logic, const ModuleArgs& args)
 
 void Logic_masterPlay::remove() {
     offer_.reset();
-    the<GameAudio>().stopOnceMusic();
     Logic_masterGeneral::remove();
 }
 
@@ -39,8 +38,14 @@ void Logic_masterPlay::listen() {
     listeners_ += scene_->evTurnShow.add([this] { scene_->turningLogic->setValidArea(step().teachArea); });
     listeners_ += scene_->evLeft.add([this] { leaveFor("generalLoading", {"masterReady"}); });
     listeners_ += scene_->evRight.add([this] { goOn(); });
-    listeners_ += table_->evObjBall.add([this](std::optional<int> ball) { hint(ball); });
     listeners_ += theOrNew<MasterVisit>().evVideoOver.add([this](bool isLeft) { videoOver(isLeft); });
+}
+
+// Where the aim stands as the player comes to the table is no mistake of theirs.
+void Logic_masterPlay::shoot() {
+    aiming_.remove();
+    table_->canHitState();
+    aiming_ = table_->evObjBall.add([this](std::optional<int> ball) { hint(ball); });
 }
 
 // The first level of all begins with a book of instructions.
@@ -124,6 +129,8 @@ void Logic_masterPlay::playOneVideo() {
     const bool isFirst = theOrNew<MasterVisit>().unreported.contains(levelID_) ||
                          Net_master::levelOf(levelID_) > int(passed.size());
     the<GameDirector>().moudle(map_.isKBall ? "masterKBallVideo" : "masterNormalVideo", {levelID_, isFirst});
+    the<GameAudio>().stopOnceMusic();
+    scene_->titleBgWidget->titleMaster->talkRemove();
     scene_->root().hide(); // it goes on under the demonstration
 }
 

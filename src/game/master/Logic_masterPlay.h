@@ -15,7 +15,7 @@ public:
 private:
     void listen();
     void begin(bool isOpening);
-    void shoot() override { table_->canHitState(); }
+    void shoot() override;
     void judged(const Verdict& shot) override { speech_.judge(shot, map_.isKBall); }
     void end(bool isPassed) override;
     void accepted() override { speech_.resetTimes(); }
@@ -31,5 +31,6 @@ private:
     void closeOffer(std::function<void()> done = {});
 
     Logic_masterSpeech speech_;
+    Listener aiming_;
     Own<Dialog_masterVideoPop> offer_;
 };

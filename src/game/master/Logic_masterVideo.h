@@ -15,6 +15,7 @@ private:
     void accepted() override;
     void refused() override;
     void confirmExit() override {} // the menu is hidden
+    void openOwnCard() override {} // it would cover the demonstration
     void goBack();
     void leave(bool isOn); // from the result
 
