@@ -73,6 +73,7 @@ TEST_F(RechargeTest, moneyIsNeverWrong) {
         const std::vector<double> before = money();
         tap(part(dialog, c.button));
         tap(part(dialog, c.button));
+        EXPECT_TRUE(isLocked() || c.replyAfter == 0) << "nothing else is paid meanwhile";
         play(c.closedAfter);
         dialog.remove();
         play(1);

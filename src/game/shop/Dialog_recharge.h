@@ -37,6 +37,5 @@ private:
     std::optional<VipList> privileges_;
     std::string remainFormat_;
     ExchangePtr pending_; // paid for, while the way it comes is shown
-    InputLock coming_;
-    bool asking_ = false;
+    InputLock coming_; // from the tap until it has been shown
 };
