@@ -45,8 +45,13 @@ protected:
 TEST_F(LadderReadyTest, aSearchEndsInAMatchOrIsCancelled) {
     open();
     look("ladder_ready");
-    for (int taps = 0; taps < 3; ++taps) tap(part("btn_readyStart_start"));
+    const Point start = place(part("btn_readyStart_start"));
+    for (int taps = 0; taps < 3; ++taps) {
+        tap(start);
+        play(0.1);
+    }
     play(1);
+    EXPECT_TRUE(part("CSD_matching").visible()) << "the way back lies in the same place";
     look("ladder_matching");
     EXPECT_EQ(applies(), 1);
     tap(part("btn_matching_cancel"));

@@ -21,15 +21,23 @@ void Action_generalCitySelect::down(std::function<void()> done) {
 Action_generalMatch::Action_generalMatch(const gameui::Symbols& screen)
     : GameAction("layer_matching", screen) {}
 
+void Action_generalMatch::slide(const char* clip, std::function<void()> done) {
+    sliding_ = InputLock(rtAgent);
+    play(clip, [this, done = std::move(done)] {
+        sliding_.release();
+        if (done) done();
+    });
+}
+
 void Action_generalMatch::up(std::function<void()> done) {
     symbols[matchingPanel].show();
-    play("matching_up", std::move(done));
+    slide("matching_up", std::move(done));
 }
 
 void Action_generalMatch::down(std::function<void()> done) {
     if (chips_) chips_->remove();
     symbols["spi_matching_chip"].show();
-    play("matching_down", [this, done = std::move(done)] {
+    slide("matching_down", [this, done = std::move(done)] {
         symbols[matchingPanel].hide();
         if (done) done();
     });

@@ -4,6 +4,7 @@
 
 #include "host/Pictures.h"
 #include "shell/GameAction.h"
+#include "shell/InputLock.h"
 
 // How the panels of a ready screen make room for the search of an opponent, and come back. They move the
 // screen's own controls.
@@ -15,6 +16,7 @@ public:
     void down(std::function<void()> done = {});
 };
 
+// Input rests meanwhile: the second of two quick taps would meet what comes in.
 class Action_generalMatch : public GameAction {
 public:
     explicit Action_generalMatch(const gameui::Symbols& screen);
@@ -23,5 +25,8 @@ public:
     void chipsStart();                          // the pile between the players begins to dance
 
 private:
+    void slide(const char* clip, std::function<void()> done);
+
+    InputLock sliding_;
     std::shared_ptr<::Sprite> chips_;
 };
