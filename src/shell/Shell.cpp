@@ -72,8 +72,11 @@ void Shell::checkRevision() {
              });
 }
 
-// The game never changes its files while it runs on them: after the update it ends.
+// The game never changes its files while it runs on them: its screens go first, with every finger on them,
+// and after the update it ends.
 void Shell::updateGame() {
+    the<Standing>().removeAll();
+    the<GameDirector>().refreshStage();
     gameui::setBaseUri("res://launcher/");
     update_ = own<Login>();
     update_->startDownload([] {

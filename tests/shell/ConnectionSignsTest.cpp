@@ -1,4 +1,5 @@
 #include "server/UpdateServer.h"
+#include "shell/Dialog_pushTips.h"
 #include "shell/Shell.h"
 #include "shell/standing.h"
 #include "support/ServerTest.h"
@@ -56,7 +57,9 @@ TEST_F(ConnectionSignsTest, newerFilesAreOfferedOnce) {
     drop();
     drop();
     EXPECT_EQ(device->dialogs.message(), "线上版本已更新，请重新开启游戏并连线");
+    toast(toasts::notOpen);
     device->dialogs.answer(0);
+    EXPECT_EQ(the<Standing>().count(), 0) << "no finger reaches what the update hides";
     ASSERT_TRUE(until([&] { return !device->dialogs.message().empty(); }));
     EXPECT_EQ(device->dialogs.message(), "更新完成！请重新开启游戏并登录！");
     EXPECT_FALSE(device->host.exiting());
