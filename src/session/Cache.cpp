@@ -7,6 +7,7 @@
 
 namespace {
 constexpr const char* secretKeys[] = {"sid", "password"};
+constexpr double untilNextTry = 30; // seconds
 
 bool isPlain(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
@@ -23,8 +24,8 @@ std::string Cache::accountFolder(const Record& uid) {
     return std::all_of(name.begin(), name.end(), isPlain) ? name : "";
 }
 
-std::string Cache::uri(const std::string& name) const {
-    return "@data://" + folder_ + "/" + name + Files::recordExtension;
+std::string Cache::uri(const Place& place) {
+    return "@data://" + place.first + "/" + place.second + Files::recordExtension;
 }
 
 void Cache::setPath(const std::string& folder) {
@@ -34,7 +35,9 @@ void Cache::setPath(const std::string& folder) {
 }
 
 Record Cache::getData(const std::string& name) const {
-    Record record = files_.readOwn(uri(name));
+    const Place place{folder_, name};
+    if (auto kept = unsaved_.find(place); kept != unsaved_.end()) return kept->second;
+    Record record = files_.readOwn(uri(place));
     if (name == "user") {
         Record secrets = secrets_.read(folder_);
         for (auto key : secretKeys)
@@ -43,22 +46,36 @@ Record Cache::getData(const std::string& name) const {
     return record;
 }
 
-void Cache::saveData(const std::string& name, const Record& record) const {
+void Cache::saveData(const std::string& name, const Record& record) {
+    unsaved_[{folder_, name}] = record;
+    save();
+}
+
+void Cache::save() {
+    std::erase_if(unsaved_, [this](const auto& kept) {
+        const std::string error = write(kept.first, kept.second);
+        fmt::print("{}\n", error.empty() ? "save success" : error);
+        return error.empty();
+    });
+    agent_.clear();
+    if (!unsaved_.empty()) agent_.wait(untilNextTry, [this] { save(); });
+}
+
+std::string Cache::write(const Place& place, const Record& record) const {
     Record open = record;
-    if (name == "user") {
+    if (place.second == "user") {
         Record secrets = Record::table();
         for (auto key : secretKeys) {
             if (!record.has(key)) continue;
             secrets.set(key, record[key]);
             open.set(key, {});
         }
-        if (!secrets_.write(folder_, secrets)) fmt::print("the account's secrets could not be saved\n");
+        if (!secrets_.write(place.first, secrets)) return "the account's secrets could not be saved";
     }
-    std::string error = files_.write(uri(name), writeRecord(open));
-    fmt::print("{}\n", error.empty() ? "save success" : error);
+    return files_.write(uri(place), writeRecord(open));
 }
 
-void Cache::saveValueWithKey(const std::string& name, const std::string& key, Record value) const {
+void Cache::saveValueWithKey(const std::string& name, const std::string& key, Record value) {
     Record record = getData(name);
     record.set(key, std::move(value));
     saveData(name, record);

@@ -75,8 +75,9 @@ void NetLogin::serverIsStart(Callback callback) {
 
 void NetLogin::login(Callback callback) {
     the<BuildConfig>().CHANNAL = "GUEST";
+    // When its file is lost, the session id still lies in the protected store, and is enough.
     Record user = the<Cache>().getData("user");
-    if (user.has("uid"))
+    if (user.has("uid") || user.has("sid"))
         signIn("user.relogin", onChannel("GUEST", std::move(user)), std::move(callback));
     else
         signIn("user.guest", onChannel("GUEST"), std::move(callback));

@@ -5,6 +5,7 @@
 
 #include "host/Digest.h"
 #include "session/limitString.h"
+#include "support/FullDisk.h"
 #include "support/ServerTest.h"
 
 using testing::ElementsAre;
@@ -48,6 +49,23 @@ TEST_F(LoginTest, aGuestStaysTheSame) {
     restart();
     ASSERT_EQ(signIn(), "");
     EXPECT_NE(reply["uid"].text(), uid);
+}
+
+TEST_F(LoginTest, aGuestStaysTheSameAfterAFullDiskAndALostRecord) {
+    ASSERT_EQ(signIn(), "");
+    const std::string uid = reply["uid"].text();
+    {
+        FullDisk full;
+        store();
+    }
+    EXPECT_EQ(device->cache.getData("user")["uid"], reply["uid"]);
+    play(60); // then there is room again
+    for (bool lost : {false, true}) {
+        restart();
+        if (lost) device->files.remove("@data://" + folderOfAccount + "/user" + Files::recordExtension);
+        ASSERT_EQ(signIn(), "");
+        EXPECT_EQ(reply["uid"].text(), uid) << lost;
+    }
 }
 
 TEST_F(LoginTest, thePasswordLeavesTheDeviceOnlyAsItsDigestAndNoSecretIsWrittenInTheClear) {
