@@ -166,10 +166,12 @@ bool Display::pollWindow(Input& input) {
                 return false;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) view_ = window_->pixels();
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.cancelTouches();
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) tell(input.evPause);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) tell(input.evResume);
                 break;
             case SDL_APP_WILLENTERBACKGROUND:
+                input.cancelTouches();
                 tell(input.evPause);
                 break;
             case SDL_APP_DIDENTERFOREGROUND:

@@ -7,6 +7,17 @@
 
 void Input::touch(TouchKind kind, double x, double y, int index) {
     waiting_.push_back(TouchInput{index, kind, x, y, 0});
+    if (kind == TouchKind::down) down_.insert(index);
+    if (kind == TouchKind::up) down_.erase(index);
+}
+
+void Input::cancelTouches() {
+    // Phones end a finger that they take away like any other, in the same moment.
+    for (auto& input : waiting_)
+        if (auto* touch = std::get_if<TouchInput>(&input); touch && touch->kind == TouchKind::up)
+            touch->kind = TouchKind::cancel;
+    for (int index : std::exchange(down_, {})) waiting_.push_back(TouchInput{index, TouchKind::cancel});
+    fingers_.clear();
 }
 
 void Input::key(std::string key, bool down) {

@@ -2,13 +2,14 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <variant>
 #include <vector>
 
 #include "host/Event.h"
 
-enum class TouchKind { down, move, up };
+enum class TouchKind { down, move, up, cancel }; // cancel: it ends, and the player didn't let go
 
 // Touch points count from 1: the lowest free number. The mouse is point 1.
 struct TouchInput {
@@ -41,6 +42,7 @@ public:
     void touch(TouchKind kind, double x, double y, int index = 1);
     void key(std::string key, bool down = true);
     void type(std::string text);
+    void cancelTouches(); // the system wants the fingers for something else
 
     // Hands out what has come in since the last frame, stamped with the frame's time.
     void dispatch(double now);
@@ -55,4 +57,5 @@ private:
 
     std::vector<std::variant<TouchInput, KeyInput, std::string>> waiting_;
     std::map<long long, int> fingers_;
+    std::set<int> down_;
 };

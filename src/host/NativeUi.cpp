@@ -208,16 +208,14 @@ bool NativeUi::touch(const TouchInput& touch) {
         return true;
     }
     if (!touches_.contains(touch.index)) return false;
-    if (touch.kind == TouchKind::up) touches_.erase(touch.index);
+    if (touch.kind != TouchKind::move) touches_.erase(touch.index);
     if (dialogs_.empty()) return true;
     Dialog& dialog = *dialogs_.front();
     int button = dialog.pressed;
     if (button < 0) return true;
     bool over = dialog.buttonAt(touch.x, touch.y) == button;
-    if (touch.kind == TouchKind::up) {
-        dialog.press(-1);
-        if (over) answer(button);
-    }
+    if (touch.kind != TouchKind::move) dialog.press(-1);
+    if (touch.kind == TouchKind::up && over) answer(button);
     return true;
 }
 

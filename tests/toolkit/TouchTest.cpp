@@ -176,6 +176,21 @@ TEST_F(TouchTest, aLostReleaseEndsTheOldTouchWithoutATap) {
     EXPECT_EQ(told(), "a.end a.down ");
 }
 
+// A call comes in the middle of a pull. Some systems end the finger before they tell, others leave it down.
+TEST_F(TouchTest, aFingerThatTheSystemTakesAwayTapsNothing) {
+    touchOf(square("a", 200, 200)).catchTap().catchTouch();
+    for (bool isEnded : {false, true}) {
+        press(200, 200);
+        if (isEnded) input.touch(TouchKind::up, 200, 200);
+        input.cancelTouches();
+        frame();
+        EXPECT_EQ(told(), "a.down a.up ");
+        drag(210, 200);
+        release(210, 200);
+        EXPECT_EQ(told(), "");
+    }
+}
+
 TEST_F(TouchTest, theFilterLetsOnlyItsNodesTakeTouches) {
     DisplayNode& a = square("a", 200, 200);
     DisplayNode& b = square("b", 400, 200);

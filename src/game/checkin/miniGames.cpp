@@ -127,8 +127,8 @@ Logic_piercingEyeBall::Logic_piercingEyeBall(RtAgent& owner, UIBase& place, UIBa
                                                  fromPitch_ + (finger.x - from_.x) / pixelsPerRadian);
                                         },
                                     .up =
-                                        [this](auto&) {
-                                            if (isSquare()) evResult(number_);
+                                        [this](auto& finger) {
+                                            if (!finger.cancelled() && isSquare()) evResult(number_);
                                         }});
 }
 

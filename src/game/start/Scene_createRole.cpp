@@ -69,7 +69,8 @@ void Scene_createRole::catchSwipes() {
                                     .up =
                                         [this](auto& finger) {
                                             const double way = finger.x - swipeStart_;
-                                            if (changing_ || std::abs(way) <= slip) return;
+                                            if (finger.cancelled() || changing_ || std::abs(way) <= slip)
+                                                return;
                                             (way > 0 ? evLastCue : evNextCue)();
                                         }});
 }

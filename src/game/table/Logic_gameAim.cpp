@@ -49,9 +49,11 @@ Logic_gameAim::Logic_gameAim(RtAgent& owner, const gameui::Symbols& symbols)
     UIBase& area = node("slide_contentGame_aiming");
     ui::NodePtr touch = ui::getOrRegisterNode(agent_, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
-    press_ = ui::FreePress(*touch, {.down = [this](auto& finger) { down(contentOf(finger)); },
-                                    .move = [this](auto& finger) { move(contentOf(finger)); },
-                                    .up = [this](auto& finger) { up(contentOf(finger)); }});
+    press_ = ui::FreePress(
+        *touch,
+        {.down = [this](auto& finger) { down(contentOf(finger)); },
+         .move = [this](auto& finger) { move(contentOf(finger)); },
+         .up = [this](auto& finger) { finger.cancelled() ? evTouchUp(aim_) : up(contentOf(finger)); }});
 }
 
 UIBase& Logic_gameAim::node(const char* name) const {

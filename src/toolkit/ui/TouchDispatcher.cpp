@@ -25,6 +25,10 @@ void TouchDispatcher::take(const TouchInput& input) {
 
     auto touch = touches_[input.index];
     if (!touch) return;
+    if (input.kind == TouchKind::cancel) {
+        touches_[input.index].reset();
+        return touch->cancel();
+    }
     touch->type = input.kind == TouchKind::up ? TouchEvent::Type::up : TouchEvent::Type::move;
     touch->x = input.x;
     touch->y = input.y;
