@@ -51,9 +51,17 @@ TEST_F(PurseTest, TasksCountWhatTheirTextsSay) {
 
     for (server::Player* one : {&player, &other})
         server->ask(*one, "play.applyLadder", {}, [](const Record&) {});
+    for (server::Player* one : {&player, &other}) ask(*one, "play.ready");
     ask(player, "play.give_up");
     EXPECT_EQ(done(player, "match"), 0);
     EXPECT_EQ(done(other, "match"), 1);
+
+    const Record two = Record::table({{"type", "winRate"}, {"num", 2}}); // in a row
+    writeTemplate("clubTask.clubTask_1", Record::table({{"taskData", two}}));
+    player.record.at("clubTasks").set("1", Record::table({{"clubTaskId", "1"}, {"num", 0}}));
+    for (bool won : {true, false, true, true, false})
+        player.did("match", Record::table({{"won", won}, {"city", 1}}));
+    EXPECT_EQ(player.record["clubTasks"]["1"]["num"], 2) << "a streak stays until it is rewarded";
 }
 
 } // namespace
