@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -34,8 +35,10 @@ int main(int count, char** arguments) try {
 
     using Clock = std::chrono::steady_clock;
     auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(Loop::step));
-    for (auto next = Clock::now(); !ended; next += step) {
+    for (auto next = Clock::now(); !ended;) {
         loop.advance();
+        // After a stall the matches go on where they were: whoever's turn begins then has all of its time.
+        next = std::max(next + step, Clock::now() - 5 * step);
         std::this_thread::sleep_until(next);
     }
 } catch (const std::exception& error) {
