@@ -57,7 +57,7 @@ public:
         std::function<void(Record)> rematch; // who waits for another one
         Timer absence;                       // the line is cut: nothing begins meanwhile
         bool hasLeft = false;
-        std::optional<Record> praise; // what the praise report was answered
+        Record praise; // what was paid for it
     };
     Wish& wish(int seat) { return seats_[size_t(seat)].wish; }
     struct Shots {

@@ -284,17 +284,23 @@ int praisable(const Match::Shots& shots, const Record& types) {
     return std::min(shots.all, shots.potting + others);
 }
 
-// Pays a player's praised shots, once a match.
+// Pays a player's praised shots. Clients tell of them as the match ends, and again when its last balls rest:
+// what was paid before isn't paid twice.
 Record payPraise(Matches& matches, Player& player, const Record& args) {
     Match* match = matches.find(player);
     if (!match || !match->isOver()) return refuse(noMatch);
     const int seat = match->seatOf(player);
-    auto& paid = match->wish(seat).praise;
-    if (paid) return *paid;
+    Record &paid = match->wish(seat).praise, more;
+    auto pay = [&](const char* what, double all) {
+        const double before = paid[what].number(), rest = std::max(0.0, all - before);
+        paid.set(what, before + rest);
+        more.set(what, rest);
+        return rest;
+    };
 
     const Record& factors = player.server.readTemplate("data.templateData.club.club_" +
                                                        match->terms.clubID)["modeData"]["praise"];
-    Record chips = Record::list();
+    double chips[2];
     int praises = 0;
     for (int side : {0, 1}) {
         const Record& levels = args["praiseInfo"]["praiseLevelList"][std::to_string(side)];
@@ -308,25 +314,22 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
             if (side == 0) praises += count;
         }
         if (side == 0 && player.vipDays() > 0) sum *= 1.5;
-        chips.append(std::floor(sum));
+        chips[side] = std::floor(sum);
     }
-    player.gain("chip", chips[1].number());
-    paid = data(Record::table({{"chipNum", chips}}));
-    if (match->terms.isLesson()) return *paid;
+    player.gain("chip", pay("praiseChip", chips[0]));
+    const Record reply = data(Record::table({{"chipNum", Record::list({paid["praiseChip"], chips[1]})}}));
+    if (match->terms.isLesson()) return reply;
 
-    Record facts = Record::table(
-        {{"city", match->terms.city()}, {"praise", praises}, {"praiseChip", chips[1].number()}});
+    pay("praise", praises);
     int left = praises;
     for (size_t type = 0; type < std::size(praiseTypes); ++type) {
         const Record& told = args["praiseInfo"]["praiseTypeList"][std::to_string(type)];
         const int count = std::clamp(told.integer(), 0, left);
         left -= count;
-        const char* name = praiseTypes[type];
-        facts.set(name, count);
-        countPraise(player, name, count);
+        countPraise(player, praiseTypes[type], int(pay(praiseTypes[type], count)));
     }
-    player.did("praise", facts);
-    return *paid;
+    player.did("praise", more.set("city", match->terms.city()));
+    return reply;
 }
 
 } // namespace

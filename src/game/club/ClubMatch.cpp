@@ -16,7 +16,7 @@ void ClubMatch::settle(const std::string& result) {
     outcome.isWin = result;
     outcome.gameChips[won ? 0 : 1] = 2 * club_.admission;
     outcome.praiseNums = report_.praiseLevelList;
-    claimPraise(club_.id, [this, outcome](std::array<double, 2> chips) mutable {
+    claimPraise([this, outcome](std::array<double, 2> chips) mutable {
         outcome.praisechips = chips;
         // At once: whoever leaves early loses none.
         the<UserInfo>().testAddCurrency("chip", chips[0] + outcome.gameChips[0]);

@@ -13,6 +13,7 @@ protected:
     ClubMatch(RtAgent& logic, const ModuleArgs& args);
 
     void settle(const std::string& result) override;
+    std::string clubID() const override { return club_.id; }
     virtual void showResult(const ClubOutcome& outcome) = 0; // all is booked, and nobody talks any more
     Widget_clubResult& panel() { return *scene_->resultLogic->clubResultWidget; }
     void hideReplay(); // the opponent leaves

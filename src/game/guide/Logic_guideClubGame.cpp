@@ -33,8 +33,8 @@ void Logic_guideClubGame::settle(const std::string& result) {
     ClubMatch::settle(result);
 }
 
-void Logic_guideClubGame::report(const std::string& clubID, GameNet::Callback done) {
-    the<Net_praise>().guideClubPraiseReward(clubID, report_, std::move(done));
+void Logic_guideClubGame::report(GameNet::Callback done) {
+    the<Net_praise>().guideClubPraiseReward(clubID(), report_, std::move(done));
 }
 
 void Logic_guideClubGame::showResult(const ClubOutcome& outcome) {

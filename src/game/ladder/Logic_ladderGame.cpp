@@ -25,8 +25,12 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
     the<Net_friend>().setMyFriendStatus("ladderGame");
 }
 
+std::string Logic_ladderGame::clubID() const {
+    return Config_club::ladderClub;
+}
+
 void Logic_ladderGame::settle(const std::string& result) {
-    claimPraise(Config_club::ladderClub, [this, result](std::array<double, 2> chips) {
+    claimPraise([this, result](std::array<double, 2> chips) {
         // At once: whoever leaves early loses none.
         the<UserInfo>().testAddCurrency("chip", chips[0]);
         refresh([this, result, chips] { whenRead([this, result, chips] { showResult(result, chips); }); });

@@ -13,6 +13,7 @@ public:
 
 private:
     void settle(const std::string& result) override;
+    std::string clubID() const override;
     void leave() override;
     void bookLoss(std::function<void()> done) override;
     void refresh(std::function<void()> done); // the player's place on the ladder

@@ -44,8 +44,10 @@ void Logic_poolEight::startGame(const Record& matchData) {
         if (state_) restore(*std::exchange(state_, {}));
     });
     pushes_ = clubNet().addServerRequestListener([this](const Record& push) {
-        if (!push["cmd"].text().starts_with("play.")) return; // other people's news
-        isHeld_ ? held_.push_back(push) : fsm_->onReceive(push["cmd"].text(), push);
+        const std::string cmd = push["cmd"].text();
+        if (!cmd.starts_with("play.")) return; // other people's news
+        isHeld_ ? held_.push_back(push) : fsm_->onReceive(cmd, push);
+        if (isShooting() && FSM_poolEight::isResult(cmd)) evEnding();
     });
     listeners_ += clubNet().onDisconnect.add([this] {
         hold(); // whoever comes back sees how it stands, not what was missed

@@ -56,6 +56,8 @@ void MatchGame::listen() {
     listeners_ += table.evBall2Bag.add([this](int ball, int, double) {
         if (ball != 0) markPotted(ball);
     });
+    // Whoever ends the program before the last balls rest keeps the praise of the shots before.
+    listeners_ += table.evEnding.add([this] { report({}); });
     listeners_ += table.evResult.add([this](const std::string& result) { end(result); });
     listeners_ += table.evCallOff.add([this] { callOff(); });
     listeners_ += table.evTalk.add(
@@ -164,9 +166,8 @@ void MatchGame::whenRead(std::function<void()> done) {
     rtAgent.wait(reading, [this, read] { scene_->isAllIntervalEnd(read); });
 }
 
-void MatchGame::claimPraise(const std::string& clubID,
-                            std::function<void(std::array<double, 2> chips)> done) {
-    report(clubID, rtAgent.guard([this, done = std::move(done)](const Record&, const Record& data) {
+void MatchGame::claimPraise(std::function<void(std::array<double, 2> chips)> done) {
+    report(rtAgent.guard([this, done = std::move(done)](const Record&, const Record& data) {
         const double vipShare = isEnemyVip() ? 1.5 : 1;
         done({data["chipNum"][1].number(), vipShare * data["chipNum"][2].number()});
     }));

@@ -30,10 +30,11 @@ protected:
     // Books a loss that nobody sees, before the player leaves.
     virtual void bookLoss(std::function<void()> done) = 0;
     // The server pays for the praised shots; without its answer there is nothing to pay.
-    void claimPraise(const std::string& clubID, std::function<void(std::array<double, 2> chips)> done);
-    virtual void report(const std::string& clubID, GameNet::Callback done) {
-        the<Net_praise>().clubPraiseReward(clubID, report_, std::move(done));
+    void claimPraise(std::function<void(std::array<double, 2> chips)> done);
+    virtual void report(GameNet::Callback done) {
+        the<Net_praise>().clubPraiseReward(clubID(), report_, std::move(done));
     }
+    virtual std::string clubID() const = 0; // whose terms hold
     // The server doesn't let the match begin. The player can still leave.
     virtual void refused(const Record& err) {
         if (Logic_poolEight::isCalledOff(err)) table_->callOff();
