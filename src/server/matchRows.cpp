@@ -18,10 +18,11 @@ namespace server {
 
 namespace {
 
-constexpr double patience = 3;        // for a person, before somebody of the house comes
-constexpr double longestAbsence = 20; // of whom another match is wanted with
-constexpr int club = 2, ladder = 5;   // systems of the experience table
-constexpr int lessons = 8;            // the number of the lessons' club
+constexpr double patience = 3;                 // for a person, before somebody of the house comes
+constexpr double longestAbsence = 20;          // of whom another match is wanted with
+constexpr int club = 2, ladder = 5;            // systems of the experience table
+constexpr int lessons = 8;                     // the number of the lessons' club
+constexpr const char* firstMatch = "17203001"; // the mark that opens the ladder and the cabinet
 
 // Who waits for whom, and the matches under way.
 class Matches {
@@ -248,7 +249,10 @@ private:
             if (isLadder) countLadderMatch(player, won);
             // On the ladder, the level that the match has led to.
             const int level = isLadder ? player.record["ladder"]["lv"].integer() : match.terms.level;
-            if (!isLadder || won || !gaveUp) player.gainExp(match.terms.system, level, won);
+            // Whoever was cut off for too long sees the result like any other.
+            const bool hasConceded = gaveUp && !won && player.online();
+            if (!isLadder || !hasConceded) player.gainExp(match.terms.system, level, won);
+            if (!isLadder && !hasConceded) player.record.at("guide").set(firstMatch, true);
             player.did(
                 "match",
                 Record::table({{"won", won}, {"gaveUp", gaveUp && !won}, {"city", match.terms.city()}}));

@@ -63,3 +63,15 @@ TEST_F(LadderMatchTest, whoGivesUpLeavesEvenWithoutNewsOfTheLadder) {
     EXPECT_EQ(player().record["ladder"]["lv"], 11);
     EXPECT_EQ(player().record["ladder"]["star"], 2);
 }
+
+// A minute without a line loses the match, and brings what any lost one does.
+TEST_F(LadderMatchTest, whoIsCutOffForLongSeesWhatTheServerHasBooked) {
+    enter(10, 0, 15);
+    server->faults.away = true;
+    server->dropLinks();
+    play(65);
+    server->faults.away = false;
+    ASSERT_TRUE(until([&] { return part("CSD_resultBg").visible(); }, 30));
+    EXPECT_GT(player().get("exp"), 0);
+    EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
+}
