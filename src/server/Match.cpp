@@ -35,7 +35,7 @@ Match::Match(GameServer& server, std::array<Player*, 2> players, Terms theTerms)
       referee_([&server] { return server.chance(); }, server.number(0, 1)),
       id_(std::to_string(server.number(100000, 999999))) {
     for (size_t i = 0; i < players.size(); ++i) seats_[i].player = players[i];
-    turn_ = agent_.wait(longestAbsence, [this] { leave(seats_[0].isReady ? 1 : 0); });
+    turn_ = agent_.wait(longestAbsence, [this] { giveUp(seats_[0].isReady ? 1 : 0); });
 }
 
 Record Match::dataFor(int seat) const {
@@ -179,22 +179,15 @@ Record Match::reline(int seat) const {
 
 int Match::giveUp(int seat) {
     if (isOver()) return noMatch;
-    end(1 - seat, End::left);
-    return 0;
-}
-
-bool Match::callOff(int seat) {
-    if (isOver() || seats_[size_t(seat)].isReady) return false;
+    if (seats_[0].isReady && seats_[1].isReady) {
+        end(1 - seat, End::left);
+        return 0;
+    }
     isOff_ = true;
     turn_.cancel();
     onCallOff(*this);
     player(1 - seat).tell("play.quit");
-    return true;
-}
-
-// Nobody pays for a match that they never came to.
-void Match::leave(int seat) {
-    if (!callOff(seat)) giveUp(seat);
+    return cancelled;
 }
 
 // Who stays away for long has left.
@@ -203,7 +196,7 @@ void Match::connected(int seat, bool online) {
     player(1 - seat).tell(online ? "play.online" : "play.offline");
     Timer& absent = seats_[size_t(seat)].absent;
     absent.cancel();
-    if (!online) absent = agent_.wait(longestAbsence, [this, seat] { leave(seat); });
+    if (!online) absent = agent_.wait(longestAbsence, [this, seat] { giveUp(seat); });
 }
 
 void Match::end(int winner, End how) {

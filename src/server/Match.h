@@ -48,8 +48,7 @@ public:
     int hit(int seat, const Record& message);
     int talk(int seat, const Record& message);
     Record reline(int seat) const;
-    int giveUp(int seat);
-    bool callOff(int seat); // only before that player has come to the table
+    int giveUp(int seat); // nobody pays for a match to which not both have come: it is called off
     void connected(int seat, bool online);
 
     // After the result.
@@ -82,7 +81,6 @@ private:
     void beginTurn(double motion);
     void play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall);
     void apply(int shooter, const Referee::Verdict& verdict);
-    void leave(int seat);
     // What decided it: the winner is told by this number, the loser by the next one.
     enum class End { eight = 104011, early = 104021, foul = 104031, left = 104041 };
     void end(int winner, End how);

@@ -28,7 +28,7 @@ constexpr const char* firstMatch = "17203001"; // the mark that opens the ladder
 class Matches {
 public:
     explicit Matches(GameServer& server) : server_(server) {
-        server.evFreshStart.always([this](Player& player) { cancel(player); });
+        server.evFreshStart.always([this](Player& player) { leave(player); });
         server.evPresence.always([this](Player& player, bool online) {
             Match* match = find(player);
             if (!match) return;
@@ -73,16 +73,9 @@ public:
         Match* match = find(player);
         if (!match) return;
         const int seat = match->seatOf(player);
-        match->giveUp(seat);
         match->wish(seat).hasLeft = true;
+        if (match->giveUp(seat) == cancelled) return; // and the other one knows
         if (!withdraw(*match) && !match->wish(1 - seat).hasLeft) match->player(1 - seat).tell("play.quit");
-    }
-
-    // The same by who can't know yet that a rematch has begun.
-    void cancel(Player& player) {
-        Match* match = find(player);
-        if (match && match->callOff(match->seatOf(player))) match->wish(match->seatOf(player)).hasLeft = true;
-        leave(player);
     }
 
     void reapply(Player& player, Commands::Answer answer) {
@@ -367,7 +360,7 @@ void addMatchRows(GameServer& server) {
         matches->reapply(player, std::move(answer));
     });
     commands.add("play.cancel", [matches](Player& player, const Record&) {
-        matches->cancel(player);
+        matches->leave(player);
         return Record();
     });
     // Only who is at a table asks. Whose match the server has lost, as in a restart, hears it here.

@@ -140,17 +140,21 @@ TEST_F(MatchTest, TheStakeIsNeverLostOrDoubled) {
     auto apply = [&](server::Player& player) {
         server->ask(player, "play.apply", Record::table({{"id", 3}}), quiet);
     };
+    auto comeToTheTable = [&] { ask(first, "play.ready"), ask(second, "play.ready"); };
     const struct {
         const char* name;
         std::function<void()> act;
         double first, second; // what each has won
     } cases[] = {
         {"cancelled", [&] { apply(first), ask(first, "play.cancelApply"), wait(5); }, 0, 0},
+        {"left by the only one who came",
+         [&] { apply(first), apply(second), ask(first, "play.ready"), ask(first, "play.give_up"); }, 0, 0},
         {"asked twice", [&] { apply(first), apply(first), apply(second); }, -stake, -stake},
-        {"conceded", [&] { ask(first, "play.give_up"), ask(first, "play.give_up"); }, -stake, stake},
+        {"conceded", [&] { comeToTheTable(), ask(first, "play.give_up"), ask(first, "play.give_up"); },
+         -stake, stake},
         {"a rematch wanted by one", [&] { server->ask(first, "play.reapply", {}, quiet); }, -stake, stake},
         {"and by the other", [&] { server->ask(second, "play.reapply", {}, quiet); }, -2 * stake, 0},
-        {"left for another match", [&] { apply(second), ask(second, "play.cancelApply"); }, 0, 0},
+        {"left for another match", [&] { apply(second), ask(second, "play.cancelApply"); }, -stake, stake},
         {"nobody comes to the table", [&] { apply(first), apply(second), wait(70); }, 0, 0},
     };
     for (auto& test : cases) {
@@ -191,6 +195,7 @@ TEST_F(MatchTest, ARematchWithWhoHasGoneCostsNothing) {
         const double had = first->get("chip"), stake = 400;
         for (server::Player* player : {first, second})
             server->ask(*player, "play.apply", Record::table({{"id", 3}}), quiet);
+        for (server::Player* player : {first, second}) ask(*player, "play.ready");
         ask(*first, "play.give_up");
         server->ask(*first, "play.reapply", {}, quiet);
         test.act();
@@ -226,6 +231,7 @@ TEST_F(MatchTest, AnAbsenceEndsWithItsMatch) {
     server->evFreshStart(back); // which calls the match off
     server->evPresence(back, true);
     meet();
+    for (server::Player* player : {&back, &other}) ask(*player, "play.ready");
     ask(other, "play.give_up");
     bool isAnswered = false;
     server->ask(back, "play.reapply", {}, [&](const Record&) { isAnswered = true; });
@@ -345,6 +351,7 @@ TEST_F(MatchTest, CountsWhereItIsPlayed) {
         const double exp = winner.get("exp");
         for (const Record& match : found)
             EXPECT_EQ(match["enemy"]["isAI"].flag(), c.times == 0) << "no pupils";
+        for (server::Player* player : players) ask(*player, "play.ready");
         ask(*server->find(found[0]["enemy"]["uid"].text()), "play.give_up");
         EXPECT_EQ(winner.record["clubTasks"]["3"]["num"], c.tasks);
         EXPECT_EQ(winner.record["stat"]["times"].integer(), c.times);

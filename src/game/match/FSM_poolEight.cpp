@@ -94,7 +94,10 @@ void FSM_poolEight::turn(const Record& push, int player) {
         if (push.has("mapFlag")) mask = uint16_t(push["mapFlag"].integer());
         // Who has the ball in hand has a ball.
         if (detail == "foul") mask = mask.value_or(pool8_.getMapFlag()) & ~1;
+        const int before = pool8_.getMapFlag();
         pool8_.syncPool(*places, mask);
+        // A shot that came too late for the server has rolled here all the same.
+        if ((before ^ pool8_.getMapFlag()) >> 1) pool8_.evCorrected();
     }
     if (detail == "select") pool8_.setColor(Group(push["color"].integer()));
     if (detail == "turn") pool8_.evRefreeTip(player == 0 ? referee::yourTurn : referee::opponentsTurn);

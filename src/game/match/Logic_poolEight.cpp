@@ -27,7 +27,7 @@ Logic_poolEight::Logic_poolEight(Scene_game& scene, TableMap map)
 }
 
 void Logic_poolEight::remove() {
-    clearServerListener();
+    pushes_.remove();
     Logic_pool::remove();
 }
 
@@ -100,6 +100,13 @@ void Logic_poolEight::callOff() {
     notCanHitState();
     evCallOff();
     evRefreeTip(referee::noOpponent);
+}
+
+void Logic_poolEight::abandon() {
+    isResulted_ = true;
+    pushes_.remove();
+    held_.clear();
+    clubNet().finishHeartBeat();
 }
 
 void Logic_poolEight::setPlayer(int player, const Record& turn) {

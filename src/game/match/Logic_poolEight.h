@@ -26,6 +26,7 @@ public:
     Event<bool> evReplay;               // the opponent wants a rematch, or doesn't any more
     Event<bool> evQuit;                 // false: the opponent has left the result
     Event<const std::string&> evTalk;   // the opponent says a line
+    Event<> evCorrected;                // the server has other balls on the table than lay here
     Event<const Record&> evReline;      // back in the match, with the server's state of it
     Event<> evCallOff;                  // the opponent never came: nothing was played for
 
@@ -33,7 +34,7 @@ public:
     void openGate() { fsm_->setBallMoving(false); } // the opening is over: messages may change the table
     void setReady();                                // the server counts on this player from now on
     bool isAI() const { return netData_["enemy"]["isAI"].flag(); }
-    void clearServerListener() { pushes_.remove(); }
+    void abandon(); // the player has given up: it is settled
     // Messages are kept, unseen, until `resume`.
     void hold();
     void resume();
@@ -51,6 +52,7 @@ public:
     void setStart() { isStart_ = true; }
     void setPlayer(int player, const Record& turn); // the turn's number
     Group getColor() const { return player_ == 0 ? own_ : opponent_; }
+    Group getOwnColor() const { return own_; }
     void setColor(Group own);
     void setTargets(); // for who is at the table
     void setResult(const std::string& result);

@@ -46,7 +46,7 @@ void MatchGame::listen() {
     listeners_ += table.evTurn.add([this](int player) { setTurn(player, 30); });
     listeners_ += table.evChoose.add([this](Group own, Group) {
         scene_->chooseBall(own == Group::spots ? "ballAll" : "ballHalf");
-        showGroups(own);
+        showGroups();
     });
     listeners_ += table.evRefreeTip.add([this](int tip) {
         if (isOver_) scene_->msgTipsWidget->tipsEnd(); // the last word is heard
@@ -56,6 +56,7 @@ void MatchGame::listen() {
     listeners_ += table.evBall2Bag.add([this](int ball, int, double) {
         if (ball != 0) markPotted(ball);
     });
+    listeners_ += table.evCorrected.add([this] { showGroups(); });
     // Whoever ends the program before the last balls rest keeps the praise of the shots before.
     listeners_ += table.evEnding.add([this] { report({}); });
     listeners_ += table.evResult.add([this](const std::string& result) { end(result); });
@@ -116,24 +117,22 @@ void MatchGame::setTurn(int player, double seconds) {
     table_->setCue(player == 0 ? the<UserInfo>().getCurCue() : enemy()["current_cue"].text());
 }
 
-void MatchGame::showGroups(Group own) {
-    const int group = own == Group::spots ? 7 : 15;
+void MatchGame::showGroups() {
+    const int group = int(table_->getOwnColor());
+    if (group == 0) return; // nobody has chosen yet
     scene_->titleBgWidget->leftBallBg->initTargetBalls(group);
     scene_->titleBgWidget->rightBallBg->initTargetBalls(7 + 15 - group);
-    for (int ball : std::exchange(pocketed_, {})) markPotted(ball);
+    for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
+        if (table_->getMapFlag() >> ball & 1) markPotted(ball);
 }
 
 void MatchGame::markPotted(int ball) {
-    pocketed_.push_back(ball);
     scene_->titleBgWidget->leftBallBg->targetBallsInBagAni(ball);
     scene_->titleBgWidget->rightBallBg->targetBallsInBagAni(ball);
 }
 
 void MatchGame::resync(const Record& state) {
-    pocketed_.clear();
-    for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
-        if (state["mapFlag"].integer() >> ball & 1) pocketed_.push_back(ball);
-    if (const int color = state["color"].integer()) showGroups(Group(color));
+    showGroups();
     setTurn(state["player"].integer(), state["playingTime"].number());
 }
 
@@ -182,18 +181,12 @@ void MatchGame::confirmExit() {
     });
 }
 
-// The server's messages wait until it has answered: a refusal lets the match go on with them, or end as they
-// say.
+// The server's messages wait until it has answered. After a refusal it says how the match stands.
 void MatchGame::giveUp() {
     table_->hold();
     table_->clubNet().giveUp(rtAgent.guard([this](const Record& err, const Record&) {
-        if (err) {
-            table_->resume();
-            if (Logic_poolEight::isOver(err)) table_->close();
-            return;
-        }
-        table_->clearServerListener();
-        table_->clubNet().finishHeartBeat();
+        if (err) return table_->reline();
+        table_->abandon();
         table_->clubNet().cancel();
         bookLoss(rtAgent.guard([this] { closeQuestion([this] { goBack(); }); }));
     }));

@@ -51,7 +51,7 @@ private:
     void listen();
     void open(); // the rack, who breaks, and the server's go
     void setTurn(int player, double seconds);
-    void showGroups(Group own);
+    void showGroups();
     void markPotted(int ball);
     void resync(const Record& state);
     void end(const std::string& result);
@@ -62,7 +62,6 @@ private:
     void goBack();
 
     Own<Logic_praise> praise_;
-    std::vector<int> pocketed_;
     std::optional<int> turn_;
     bool isOver_ = false, isRead_ = false;
 };
