@@ -209,8 +209,8 @@ Record& Record::entry(const Key& key) {
 }
 
 bool Record::operator==(const Record& other) const {
-    if (!isTable() || !other.isTable()) return value_ == other.value_;
-    return items() == other.items() && fields() == other.fields();
+    if (value_ == other.value_) return true; // also a table that both share
+    return isTable() && other.isTable() && items() == other.items() && fields() == other.fields();
 }
 
 std::string Record::Field::name() const {

@@ -28,6 +28,11 @@ size_t mostHandles() {
     return ::getrlimit(RLIMIT_NOFILE, &limit) == 0 ? size_t(limit.rlim_cur) : 256;
 }
 
+bool isJustBefore(int day, int other) {
+    constexpr int most = 2;
+    return day < other && other <= day + most;
+}
+
 std::string token() {
     std::random_device random;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
@@ -58,13 +63,13 @@ GameServer::GameServer(const Options& options)
     agent_.interval(1, [this] {
         for (auto& link : links_)
             if (link->player) beginDay(*link->player);
-        constexpr size_t most = 20; // the disk is slow: nobody waits while a crowd is stored
-        save(most);
     });
+    constexpr double pause = 0.05; // the disk is slow: nobody waits while a crowd is stored
+    agent_.interval(pause, [this] { saveNext(); });
 }
 
 GameServer::~GameServer() {
-    save(players_.size());
+    for (auto& [uid, player] : players_) save(*player);
 }
 
 void GameServer::frame() {
@@ -121,8 +126,10 @@ double GameServer::clock() const {
     return std::floor(duration<double>(now.time_since_epoch()).count());
 }
 
+// A clock that is put back a little begins no day a second time. One that was wrong by much heals.
 int GameServer::today() const {
-    return int(clock() / 86400);
+    const int day = int(clock() / 86400);
+    return isJustBefore(day, lastDay_) ? lastDay_ : day;
 }
 
 std::string GameServer::date() const {
@@ -155,8 +162,9 @@ void GameServer::ask(Player& player, const std::string& cmd, const Record& args,
 }
 
 void GameServer::beginDay(Player& player) {
-    if (player.get("day") == today()) return;
-    player.record.set("day", today());
+    lastDay_ = today();
+    if (player.get("day") == lastDay_) return;
+    player.record.set("day", lastDay_);
     commands.beginDay(player.record);
 }
 
@@ -220,6 +228,7 @@ void GameServer::load() {
         std::string uid = name.substr(0, name.find('.'));
         saved_[uid] = record;
         commands.fill(record);
+        if (const int day = record["day"].integer(); isJustBefore(today(), day)) lastDay_ = day;
         players_[uid] = std::make_unique<Player>(*this, uid, std::move(record));
     }
     // Nobody inherits the right of a first player whose record is damaged.
@@ -227,22 +236,31 @@ void GameServer::load() {
         first->record.set("isGM", true);
 }
 
-void GameServer::save(size_t most) {
-    // Each goes on behind the last one, so that everybody's turn comes.
+// Each goes on behind the last one, so that everybody's turn comes.
+void GameServer::saveNext() {
     auto next = players_.upper_bound(lastSaved_);
-    for (size_t left = players_.size(); left > 0 && most > 0; --left, ++next) {
+    for (size_t left = players_.size(); left > 0; --left, ++next) {
         if (next == players_.end()) next = players_.begin();
-        auto& [uid, player] = *next;
-        if (saved_[uid] == player->record) continue;
-        --most;
-        lastSaved_ = uid;
-        std::string error = files_.write("@data://players/" + uid + Files::recordExtension,
-                                         writeRecord(player->record), true);
-        if (error.empty())
-            saved_[uid] = player->record;
-        else
-            fmt::print(stderr, "game server: {}\n", error);
+        const Player& player = *next->second;
+        if (!save(player)) continue;
+        lastSaved_ = player.uid;
+        // What a match has moved from one purse to the other is stored in both.
+        if (const Player* other = find(player.record["lastPvpPlayer"].text())) save(*other);
+        return;
     }
+}
+
+// False when there was nothing to store.
+bool GameServer::save(const Player& player) {
+    Record& saved = saved_[player.uid];
+    if (saved == player.record) return false;
+    std::string error = files_.write("@data://players/" + player.uid + Files::recordExtension,
+                                     writeRecord(player.record), true);
+    if (error.empty())
+        saved = player.record;
+    else
+        fmt::print(stderr, "game server: {}\n", error);
+    return true;
 }
 
 } // namespace server

@@ -95,7 +95,8 @@ private:
     bool makeRoom();
     void beginDay(Player& player);
     void load();
-    void save(size_t most);
+    void saveNext();
+    bool save(const Player& player);
 
     RtAgent agent_;
     const bool firstIsGM_;
@@ -105,6 +106,7 @@ private:
     std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
     std::string lastSaved_;
+    int lastDay_ = 0;  // that has begun for somebody
     int64_t lastLink_; // no number comes again, also after another start
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;
 };

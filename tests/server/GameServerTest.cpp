@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <ctime>
 #include <vector>
 
 #include "support/RulesTest.h"
@@ -51,8 +52,12 @@ TEST_F(GameServerTest, WhoAsksWithoutEndHoldsUpNobody) {
     server->mostReceived = 1000;
     server->commands.addOpen(
         "test.much", [](server::Link&, const Record&) { return server::data(std::string(100'000, 'x')); });
-    Client guest, thief, deaf, crowd;
-    for (Client* client : {&guest, &thief, &deaf, &crowd}) connect(*client);
+    server->commands.addOpen("test.hard", [](server::Link&, const Record&) {
+        for (const std::clock_t end = std::clock() + CLOCKS_PER_SEC / 100; std::clock() < end;) continue;
+        return Record();
+    });
+    Client guest, thief, deaf, crowd, player;
+    for (Client* client : {&guest, &thief, &deaf, &crowd, &player}) connect(*client);
     const Record kim = Record::table({{"userName", "kim"}, {"password", "s3cret"}});
     guest.ask("user.register", kim);
     EXPECT_TRUE(hear(guest).at(0)["sid"]);
@@ -60,16 +65,19 @@ TEST_F(GameServerTest, WhoAsksWithoutEndHoldsUpNobody) {
         thief.ask("user.loginUserPass", Record::table({{"userName", "kim"}, {"password", i}}));
         deaf.ask("test.much");
         crowd.ask("user.guest");
+        player.ask("test.hard");
     }
     play(thief, 0.1);
     play(crowd, 0.1);
+    play(player, 0.1);
     play(deaf, 5);
     auto heard = [&](const char* cmd) {
         return std::ranges::count(server->received, Record(cmd),
                                   [](const Record& one) { return one["cmd"]; });
     };
     EXPECT_LT(heard("user.loginUserPass"), 8);
-    EXPECT_LT(heard("user.guest"), 8);
+    EXPECT_LT(heard("user.guest"), 15);
+    EXPECT_LT(heard("test.hard"), 100) << "a hundredth of a second each: nobody has more than their share";
     EXPECT_LT(heard("test.much"), 200) << "what the system itself holds for a client is much";
     guest.ask("user.loginUserPass", kim);
     EXPECT_EQ(hear(guest).at(0)["uid"], "100001");
@@ -97,9 +105,22 @@ TEST_F(GameServerTest, WhoPlaysOnKeepsNobodyFromBeingStored) {
     const Files files({}, folder.path() / "server");
     for (int second = 1; second <= 4; ++second) {
         for (auto& [uid, player] : server->players()) player->record.set("chip", second);
-        machineLoop.advance(1);
+        for (double end = machineLoop.now() + 1; machineLoop.now() < end;) machineLoop.advance();
     }
     EXPECT_EQ(files.list("@data://players").size(), crowd);
+}
+
+TEST_F(GameServerTest, AClockThatIsPutBackBeginsNoDayAgain) {
+    const std::string uid = server->create().uid;
+    const int today = server->today();
+    for (int ahead : {1, 3650}) {
+        server->daysAhead = ahead;
+        server::Link link(*server, Socket(), 1);
+        server->signIn(link, *server->find(uid));
+        EXPECT_EQ(server->today(), today + ahead);
+        restart();
+        EXPECT_EQ(server->today(), ahead == 1 ? today + 1 : today) << "what was wrong by years heals";
+    }
 }
 
 TEST_F(GameServerTest, IdleConnectionsMakeRoomForNewOnes) {
