@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
+#include <ctime>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -15,6 +17,12 @@ namespace server {
 namespace {
 // Bytes that a client hasn't taken yet: with so many it isn't heard, with so many more it is dropped.
 constexpr size_t muchUnsent = 1 << 20, tooMuchUnsent = 8 << 20;
+
+double secondsOfWork() {
+    timespec time{};
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
 } // namespace
 
 Link::Link(GameServer& owner, Socket socket, int64_t name)
@@ -38,10 +46,11 @@ void Link::read() {
 // False when some requests have to wait: who asks a lot, doesn't read the answers or is still signing in
 // holds up nobody else.
 bool Link::handleAll() {
-    constexpr int most = 50;
+    constexpr double share = 0.1, atOnce = 0.05; // of the server's time, in seconds
     Record request;
     std::string error;
-    for (int count = 0; count < most && !signingIn_ && outgoing_.size() < muchUnsent; ++count) {
+    while (!signingIn_ && outgoing_.size() < muchUnsent && restsUntil_ < server.now() + atOnce / share) {
+        const double began = secondsOfWork();
         if (!isOpen() || !reader_.next(request, error)) return isOpen();
         if (!error.empty()) {
             fmt::print(stderr, "a client broke the protocol: {}\n", error);
@@ -49,6 +58,7 @@ bool Link::handleAll() {
         } else {
             handle(request);
         }
+        restsUntil_ = std::max(restsUntil_, server.now()) + (secondsOfWork() - began) / share;
     }
     return false;
 }

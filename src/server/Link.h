@@ -46,6 +46,7 @@ private:
     Socket socket_;
     FrameReader reader_;
     std::string outgoing_;
+    double restsUntil_ = 0;    // who has asked for much work
     std::vector<Record> held_; // pushes of the command being handled
     bool handling_ = false, closing_ = false, signingIn_ = false;
 };

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <future>
 #include <memory>
 #include <string>
@@ -22,15 +23,21 @@ Record signIn(Link& link, Player& player) {
     return accountOf(player);
 }
 
-// A guest's account is open to whoever holds its session id. Everybody else starts anew: a guest who were
-// refused could never sign in again.
-void signInGuest(Link& link, const Record& args, Commands::Answer answer) {
-    const bool isFirst = !link.player;
-    Player* player = link.server.findBy("sid", args["sid"]);
-    const Record account = signIn(link, player ? *player : link.server.create());
-    if (isFirst) return answer(account);
-    link.agent().wait(pause, [account, answer] { answer(account); });
-}
+// Some newcomers may come at once. Whoever makes many accounts waits for each, however many links that takes.
+class Newcomers {
+public:
+    void admit(Link& link, const std::function<void()>& enter) {
+        constexpr double atOnce = 5;
+        const double now = link.server.now();
+        if (busyUntil_ > now + atOnce * pause)
+            return void(link.agent().wait(pause, [this, &link, enter] { admit(link, enter); }));
+        busyUntil_ = std::max(busyUntil_, now) + pause;
+        enter();
+    }
+
+private:
+    double busyUntil_ = 0;
+};
 
 // What clients send for a password opens the account: only what can't be turned back into it is kept. That is
 // slow to reckon, so it happens beside the game, for one link after the other.
@@ -45,16 +52,18 @@ void withPasswordKey(Link& link, const Record& args, std::function<void(const st
     });
 }
 
-void registerUser(Link& link, const Record& args, Commands::Answer answer) {
+void registerUser(Newcomers& newcomers, Link& link, const Record& args, Commands::Answer answer) {
     constexpr size_t longest = 128;
     const std::string name = args["userName"].text(), password = args["password"].text();
     if (name.empty() || std::max(name.size(), password.size()) > longest || !args["password"].isText())
         return answer(refuse(wrongPassword));
-    withPasswordKey(link, args, [&link, name, answer = std::move(answer)](const std::string& key) {
-        if (link.server.findBy("userName", name)) return answer(refuse(nameTaken));
-        Player& player = link.server.create();
-        player.record.set("userName", name).set("passwordKey", key);
-        answer(Record::table({{"sid", player.record["sid"]}}));
+    withPasswordKey(link, args, [&, name, answer = std::move(answer)](const std::string& key) {
+        newcomers.admit(link, [&link, name, key, answer] {
+            if (link.server.findBy("userName", name)) return answer(refuse(nameTaken));
+            Player& player = link.server.create();
+            player.record.set("userName", name).set("passwordKey", key);
+            answer(Record::table({{"sid", player.record["sid"]}}));
+        });
     });
 }
 
@@ -89,8 +98,17 @@ void addSessionRows(Commands& commands) {
     commands.addOpen("version.getVersion", [](Link&, const Record&) {
         return data(Record::table({{"major", 0}, {"minor", 1}, {"patch", 0}, {"build", 100}}));
     });
-    for (const char* cmd : {"user.guest", "user.relogin"}) commands.addOpen(cmd, signInGuest);
-    commands.addOpen("user.register", registerUser);
+    // A guest's account is open to whoever holds its session id. Everybody else starts anew: a guest who were
+    // refused could never sign in again.
+    auto newcomers = std::make_shared<Newcomers>();
+    for (const char* cmd : {"user.guest", "user.relogin"})
+        commands.addOpen(cmd, [newcomers](Link& link, const Record& args, Commands::Answer answer) {
+            if (Player* player = link.server.findBy("sid", args["sid"])) return answer(signIn(link, *player));
+            newcomers->admit(link, [&link, answer] { answer(signIn(link, link.server.create())); });
+        });
+    commands.addOpen("user.register", [newcomers](Link& link, const Record& args, Commands::Answer answer) {
+        registerUser(*newcomers, link, args, std::move(answer));
+    });
     commands.addOpen("user.loginUserPass", loginUserPass);
     commands.addOpen("conn.resume", resume);
 }
