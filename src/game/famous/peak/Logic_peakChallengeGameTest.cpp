@@ -1,14 +1,17 @@
 #include "game/famous/peak/Logic_peakChallengeGameTest.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "game/cue/Net_cue.h"
 #include "game/profile/UserInfo.h"
 #include "session/FamousScore.h"
 #include "toolkit/core/algorithm.h"
 
-Logic_peakChallengeGameTest::Logic_peakChallengeGameTest(RtAgent& logic)
-    : FamousGame(logic, "10601001", FamousScore::mostLives), curLife_(FamousScore::mostLives) {
+Logic_peakChallengeGameTest::Logic_peakChallengeGameTest(RtAgent& logic, const ModuleArgs& args)
+    : FamousGame(logic, "10601001", FamousScore::mostLives),
+      level_(args.empty() ? 0 : std::atoi(args[0].text().c_str()) - 1),
+      curLife_(FamousScore::mostLives) {
     scene_->titleBgWidget->addTitleFamous();
     Widget_titleFamous& chains = *scene_->titleBgWidget->titleFamous;
     chains.symbols["area_titleFamous_numbers"].hide(); // all balls are alike

@@ -7,7 +7,8 @@
 // server knows nothing of it.
 class Logic_peakChallengeGameTest : public FamousGame {
 public:
-    explicit Logic_peakChallengeGameTest(RtAgent& logic);
+    // The id of the first level, "000001" without one.
+    Logic_peakChallengeGameTest(RtAgent& logic, const ModuleArgs& args);
 
     struct Score {
         double lgScore = 0, bScore = 0, nCueScore = 0, gCueScore = 0; // chains, balls, what the cue added
