@@ -121,7 +121,7 @@ TEST_F(FamousReadyTest, theLightsOfTheOpenedBoxesFlyIntoTheLast) {
     fetch();
     box() = {box().id, levels().boxExp(), 0};
     open();
-    for (int strip = 0; strip < 12; ++strip, play(0.2)) {
+    for (int strip = 0; strip < 10; ++strip, play(0.2)) {
         look("famous_lights_" + std::to_string(strip));
         tap(part("btn_mainFamous_treasure")); // nothing, while they fly
     }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "game/famous/Config_famous.h"
@@ -42,13 +43,17 @@ double waitingScore() {
     return fills ? levels().getLevelScore(levels().lastLevel) : 0;
 }
 
+// How far the player has come, as the levels and the chest show it.
+auto standing() {
+    return std::tuple(levels().lastCityID, levels().curLevel(), levels().boxState());
+}
+
 } // namespace
 
 Logic_famousReadyTest::Logic_famousReadyTest(RtAgent& logic)
     : Module(logic), scene_(own<Scene_famousReady>()) {
     listen();
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
-    net().isKnown() ? initInfo() : scene_->hideProgress();
     fetch();
     log("famous_enterReadyUI", levels().curCityID());
     analysismanager::onScreen("screen_famous");
@@ -79,11 +84,17 @@ void Logic_famousReadyTest::listen() {
 // the player goes on with what is known.
 void Logic_famousReadyTest::fetch() {
     const bool first = !net().isKnown();
-    net().getInfo(rtAgent.guard([this, first](const Record&, const Record&) {
-        if (!net().isKnown()) return leaveFor("main");
-        first ? initInfo() : refresh();
-        if (first) scene_->showProgress();
+    auto show = [this](bool isNew) {
+        isNew ? initInfo() : refresh();
         settle();
+    };
+    first ? scene_->hideProgress() : show(true);
+    net().getInfo(rtAgent.guard([this, first, show, before = standing()](const Record&, const Record&) {
+        if (!net().isKnown()) return leaveFor("main");
+        if (!first && standing() == before) return showCounts();
+        stop();
+        show(first);
+        if (first) scene_->showProgress();
     }));
     rtAgent.interval(lifeTime, [this] {
         net().getInfo(rtAgent.guard([this](const Record&, const Record&) { showCounts(); }));

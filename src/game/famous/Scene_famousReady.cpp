@@ -59,7 +59,7 @@ void Scene_famousReady::setBoxState(FamousLevels::BoxState state) {
     struct Words {
         const char *tips, *hint;
     };
-    constexpr Words words[] = {{toasts::chestLater, "每4关装满一个宝箱"},
+    constexpr Words words[] = {{toasts::chestLater, "得分越高，宝箱越好"},
                                {"", "|cfff6c453点一下，打开宝箱"},
                                {toasts::claimed, "这座城市通关了"}};
     const auto& [tips, hint] = words[size_t(state)];
