@@ -58,6 +58,7 @@ void FamousLevel::end(const Record& verdict) {
     rules_->dialogHide();
     Dialog_playerInfo::clear();
     closeQuestion();
+    the<GameDirector>().evEnter(); // the change of cue would lie over the result
     judged(verdict);
     // Without an answer the screen of the levels asks again.
     the<Net_famousTest>().getInfo(rtAgent.guard([this](const Record&, const Record&) {

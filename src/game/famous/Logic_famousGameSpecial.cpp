@@ -34,9 +34,10 @@ Logic_famousGameSpecial::Logic_famousGameSpecial(RtAgent& logic, const ModuleArg
     listeners_ += table_->evHitEnd.add([this](bool, bool) { finish(); });
     listeners_ += losePanel_->evAnswer.add([this](const std::string& id, int choice) { answer(id, choice); });
     listeners_ += losePanel_->evAnswerEnd.add([this](int won) { endAnswers(won); });
-    listeners_ += losePanel_->evReplay.add([this] {
+    listeners_ += losePanel_->evReplay.add([this, mapID] {
         logClick("famous_specialLevelRepeat");
-        leaveFor("famousGameSpecial", {levelID_, {}});
+        const Record dealt = Record::table({{"mapData", Record::table({{"mapId", mapID}})}});
+        leaveFor("famousGameSpecial", {levelID_, dealt}); // the device may have failed to keep it
     });
     if (the<UserInfo>().getVipState()) logClick("famous_enterSpecialLevelVIP");
     logClick("famous_enterSpecialLevel");

@@ -62,6 +62,13 @@ void Widget_famousResult::rewardShow(const std::vector<Reward>& rewards) {
     }
 }
 
+void Widget_famousResult::goalShow(double points) {
+    symbols["nod_resultFamous_reward"].hide();
+    gameui::Label& goal = symbols.label("txt_resultFamous_goal");
+    goal.setText(fill(goal.getText(), {points}));
+    goal.show();
+}
+
 Widget_famousResultSpecialWin::Widget_famousResultSpecialWin(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_resultFamousSpecialWin", father),
       row_(own<Widget_titleBallBg>(rtAgent, symbols["cont_resultFamousSpecialWin"])) {}

@@ -19,6 +19,7 @@ public:
     void updateData(const FamousScore& score); // counts up to them
     void comboBallShow(const FamousScore::Combos& combos);
     void rewardShow(const std::vector<Reward>& rewards);
+    void goalShow(double points); // what it would have taken, in place of the rewards
 
 private:
     // A row of chains, one after another.
