@@ -85,7 +85,7 @@ double worthOf(Physics table, const Shot& shot, const Targets& targets) {
         }
     }
     bool isFoul = isCuePotted || !contains(targets, first);
-    if (isEightPotted) return targets.size() == 1 && !isFoul ? game : -game;
+    if (isEightPotted) return targets == Targets{8} && !isFoul ? game : -game;
     if (isFoul) return -foul;
     if (pots > 0) return pots + bestEase(table, targets);
     Targets others;

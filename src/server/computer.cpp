@@ -89,10 +89,10 @@ private:
             std::clamp(int(shot.force * (1 + error(0.05 - 0.036 * skill_))), 2000, T_PHYSICS::HIT_MAX);
         return missed;
     }
-    // Every other time they see that they would lose the match with it.
+    // Beginners see every other time that they would lose the match with it, the best each time.
     pool::Shot missWithCare(const pool::Shot& shot) {
         const pool::Shot missed = miss(shot);
-        if (player_.server.chance() < 0.5) return missed;
+        if (player_.server.chance() < 0.5 * (1 - skill_)) return missed;
         const pool::Outcome outcome = outcomeOf(missed);
         const bool isLost = outcome.isPotted(8) && (targets() != pool::Targets{8} || outcome.isPotted(0));
         return isLost ? miss(shot) : missed;

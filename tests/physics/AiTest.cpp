@@ -28,6 +28,11 @@ TEST(Ai, potsWhatCanBePotted) {
     }
 }
 
+TEST(Ai, leavesTheEightInFrontOfItsPocketWhileOneOfItsOwnIsThere) {
+    Physics table = tableWith({{0, {0, -4}}, {3, {220, 100}}, {8, {400, 190}}});
+    EXPECT_FALSE(play(table, doAI(table, {3})).isPotted(8));
+}
+
 TEST(Ai, findsAWayAroundABallInTheWay) {
     Physics table = tableWith({{0, {-200, 0}}, {12, {-160, 0}}, {8, {100, 100}}, {3, {200, 0}}});
     Played played = play(table, doAI(table, low));
