@@ -20,6 +20,7 @@ namespace {
 constexpr int sampleRate = 44100, channelCount = 32;
 constexpr int latency = 1024; // samples: a ball is heard within two frames of its hit
 constexpr double bytesPerSecond = sampleRate * 2 * sizeof(float);
+constexpr size_t mostDecoded = 32 << 20; // bytes: a minute and a half
 
 using Chunk = std::shared_ptr<Mix_Chunk>;
 
@@ -47,9 +48,13 @@ double lengthOf(const Chunk& chunk) {
 } // namespace
 
 struct Audio::Mixer {
+    struct Decoded {
+        Chunk chunk;
+        double heard; // or made, when it has not been heard yet
+    };
     const bool silent;
     enum { untried, works, fails } device = untried;
-    std::map<std::string, Chunk, std::less<>> chunks;
+    std::map<std::string, Decoded, std::less<>> chunks;
     std::vector<Chunk> playing = std::vector<Chunk>(channelCount); // kept until the channel is used again
     const void* musicPlayer = nullptr;                             // the mixer plays one piece at a time
     std::set<std::string, std::less<>> complained;
@@ -100,8 +105,10 @@ struct Audio::Mixer {
     }
 
     void note(std::string_view uri, double volume) {
+        const double now = the<Loop>().now();
+        if (auto known = chunks.find(uri); known != chunks.end()) known->second.heard = now;
         if (played.size() == 100) played.erase(played.begin());
-        played.push_back({std::string(uri), volume, the<Loop>().now()});
+        played.push_back({std::string(uri), volume, now});
     }
 
     std::string read(std::string_view uri) {
@@ -114,7 +121,7 @@ struct Audio::Mixer {
 
     Chunk find(std::string_view uri) const {
         auto known = chunks.find(uri);
-        return known == chunks.end() ? nullptr : known->second;
+        return known == chunks.end() ? nullptr : known->second.chunk;
     }
 
     Chunk load(std::string_view uri) {
@@ -129,7 +136,16 @@ struct Audio::Mixer {
             complain(uri, Mix_GetError());
             return nullptr;
         }
-        return chunks[std::string(uri)] = chunk;
+        chunks[std::string(uri)] = {chunk, the<Loop>().now()};
+        return chunk;
+    }
+
+    // The sound that was heard longest ago, when together they are too large.
+    std::string tooMuch() const {
+        size_t bytes = 0;
+        for (auto& [uri, decoded] : chunks) bytes += decoded.chunk->alen;
+        if (bytes <= mostDecoded || chunks.size() == 1) return {};
+        return std::ranges::min_element(chunks, {}, [](auto& known) { return known.second.heard; })->first;
     }
 
     // The channel, or -1 when there is nothing to play or no room.
@@ -274,6 +290,7 @@ std::unique_ptr<SoundPlayer> Audio::sound(std::string_view uri) {
 void Audio::prepare(std::string_view uri) {
     if (loaded(uri)) return;
     if (Chunk chunk = mixer_->load(uri)) evResource(std::string(uri), chunk->alen, true);
+    for (std::string old; !(old = mixer_->tooMuch()).empty();) unload(old);
 }
 
 void Audio::play(std::string_view uri, double volume) {

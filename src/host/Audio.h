@@ -42,7 +42,8 @@ public:
     std::unique_ptr<MusicPlayer> music(std::string_view uri);
     std::unique_ptr<SoundPlayer> sound(std::string_view uri);
 
-    // The sound pool, for many short sounds: decoded ahead, played without an object.
+    // The sound pool, for many short sounds: decoded ahead, played without an object. When it grows too
+    // large, what was heard longest ago goes.
     void prepare(std::string_view uri);
     void play(std::string_view uri, double volume = 1);
     // A pool's sound, loaded or not, for the resource preloader.

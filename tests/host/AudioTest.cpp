@@ -70,6 +70,20 @@ TEST_F(AudioTest, soundsEndByThemselves) {
     EXPECT_EQ(memory, 0);
 }
 
+TEST_F(AudioTest, whatWasHeardLongestAgoMakesRoom) {
+    const std::string wav = *files.read("data://two.wav");
+    for (int i = 0; i < 60; ++i) { // two minutes in all
+        const std::string uri = "data://" + std::to_string(i) + ".wav";
+        files.write(uri, wav);
+        audio.play(uri);
+        audio.play("data://0.wav");
+        play(0.1);
+    }
+    EXPECT_TRUE(audio.loaded("data://0.wav"));
+    EXPECT_FALSE(audio.loaded("data://1.wav"));
+    EXPECT_TRUE(audio.loaded("data://30.wav"));
+}
+
 // A hard break starts a dozen sounds at once.
 TEST(Limiter, keepsLoudMixesWithinTheDevice) {
     Limiter limiter;
