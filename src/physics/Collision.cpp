@@ -96,7 +96,8 @@ void bounceOffCushion(Ball& ball, Vec away) {
     // doubles the hold.
     double slip = dot(ball.velocity, along) - ball.side;
     double most = 2 * kick * factor(T_PHYSICS::LINE_FRICTION);
-    double grip = std::clamp(slip / (1 + surfaceGain), -most, most);
+    // std::clamp wants a `most` above 0, which a ball that leaves already doesn't give.
+    double grip = std::min(std::max(slip / (1 + surfaceGain), -most), most);
     ball.velocity += away * kick - along * grip;
     ball.side += grip * surfaceGain;
     ball.roll -= away * (dot(ball.roll, away) * (1 + factor(T_PHYSICS::LINE_ANGE_CUT)));

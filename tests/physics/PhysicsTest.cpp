@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <bit>
+
 #include "Playing.h"
 #include "physics/Outcome.h"
 #include "physics/Rack.h"
@@ -212,7 +214,7 @@ TEST(Physics, whatCannotBePlayedIsRefusedOrPutRight) {
 // purpose changes this number, and the versions that may play each other.
 TEST(Physics, isTheSameToTheLastBitEverywhere) {
     uint64_t hash = 14695981039346656037u;
-    auto add = [&](double value) { hash = (hash ^ uint64_t(int64_t(value * 1000))) * 1099511628211u; };
+    auto add = [&](double value) { hash = (hash ^ std::bit_cast<uint64_t>(value)) * 1099511628211u; };
     Dice dice;
     for (int n = 0; n < 100; ++n) {
         Physics table = dice.table(16);
@@ -225,7 +227,7 @@ TEST(Physics, isTheSameToTheLastBitEverywhere) {
             add(table.getRotate(i).w), add(table.getRotate(i).z);
         }
     }
-    EXPECT_EQ(hash, 16121853926789107284u);
+    EXPECT_EQ(hash, 1142527777920682746u);
 }
 
 } // namespace
