@@ -22,10 +22,14 @@ struct Display::Window {
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
         SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the system shows the Chinese that is being typed
+        SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
         check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        // Without a word some phones give fewer, and colours come in steps.
+        for (SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+            SDL_GL_SetAttribute(color, 8);
         // Loading the driver takes long: it stays for the next Display of the process.
         static const bool driver = SDL_GL_LoadLibrary(nullptr) == 0;
         check(driver);
@@ -173,6 +177,12 @@ bool Display::pollWindow(Input& input) {
             case SDL_APP_WILLENTERBACKGROUND:
                 input.cancelTouches();
                 tell(input.evPause);
+                break;
+            case SDL_APP_DIDENTERBACKGROUND:
+                // A phone ends a program that goes on drawing there. Only phones tell this.
+                while (event.type != SDL_APP_WILLENTERFOREGROUND) {
+                    if (event.type == SDL_QUIT || !SDL_WaitEvent(&event)) return false;
+                }
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
                 tell(input.evResume);
