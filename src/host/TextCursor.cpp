@@ -3,9 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cstdint>
-#include <limits>
+#include <cstdlib>
 
 bool TextCursor::takeNumber(double& number) {
     const char* from = at_;
@@ -21,19 +20,18 @@ bool TextCursor::takeNumber(double& number) {
         number = negative ? -static_cast<double>(whole) : static_cast<double>(whole);
         return true;
     }
-    double size = 0;
-    auto [stop, problem] = std::from_chars(digits, end_, size);
-    if (problem == std::errc::invalid_argument || stop == digits || *digits == '-' || *digits > '9') {
+    // std::from_chars is not there for doubles in every phone's library.
+    static constexpr auto parts = set("0123456789.eE+-");
+    const bool signedTwice = after == '+' || after == '-';
+    at_ = digits;
+    const std::string text(takeWhile(parts));
+    char* stop = nullptr;
+    const double size = std::strtod(text.c_str(), &stop);
+    if (stop == text.c_str() || signedTwice) {
         at_ = from;
         return false;
     }
-    if (problem == std::errc::result_out_of_range) {
-        // Beyond the greatest number, or nearer to 0 than the smallest.
-        std::string_view text(digits, static_cast<size_t>(stop - digits));
-        bool tiny = text.find("e-") != text.npos || text.find("E-") != text.npos || text.starts_with("0.");
-        size = tiny ? 0 : std::numeric_limits<double>::infinity();
-    }
-    at_ = stop;
+    at_ = digits + (stop - text.c_str());
     number = negative ? -size : size;
     return true;
 }

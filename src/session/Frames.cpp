@@ -58,7 +58,7 @@ bool FrameReader::next(Record& message, std::string& error) {
     size_t size = buffer_.size() - start_;
     if (size <= 4) return false;
     size_t length = lengthAt(buffer_, start_);
-    if (4 + length > mostBytes) {
+    if (length > mostBytes - 4) {
         // It could never be complete, and nothing behind it can be found.
         buffer_.clear();
         start_ = 0;

@@ -4,7 +4,7 @@
 
 LadderInfo::LadderInfo(const Record& record, std::string playerName)
     : name(std::move(playerName)),
-      lv(record["lv"].integer(lv)),
+      lv(record["lv"].integer(LadderInfo().lv)),
       star(record["star"].integer()),
       starNum(record["starNum"].integer()),
       winNum(record["winNum"].integer()),

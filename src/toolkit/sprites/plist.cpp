@@ -1,7 +1,6 @@
 #include "toolkit/sprites/plist.h"
 
 #include <bit>
-#include <charconv>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -11,6 +10,7 @@
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/TextCursor.h"
 #include "host/Xml.h"
 #include "toolkit/core/uri.h"
 #include "toolkit/sprites/SheetCache.h"
@@ -32,10 +32,9 @@ std::string_view trim(std::string_view text) {
 }
 
 std::optional<double> number(std::string_view text) {
-    if (text.starts_with('+')) text.remove_prefix(1);
+    TextCursor cursor(text);
     double value = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
+    if (!cursor.takeNumber(value) || !cursor.atEnd()) return {};
     return value;
 }
 
