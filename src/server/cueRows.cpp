@@ -15,10 +15,10 @@ const Record& read(Player& player, const std::string& name) {
     return player.server.readTemplate("data.templateData." + name);
 }
 
-Record newCue(const std::string& id) {
+Record newCue(const std::string& id, int lv) {
     return Record::table(
         {{"id", id},
-         {"lv", 0},
+         {"lv", lv},
          {"exp", 0},
          {"quality", 1},
          {"equips", Record::list({"10501001", "10502001", "10503001", "10504001", "10505001", "10506001"})}});
@@ -105,7 +105,7 @@ std::optional<Record> sellCue(Player& player, const Record& args) {
         if (cueOf(player, id)) return refuse(notForSale);
         const Record& price = cue["basicData"]["price"];
         if (const int err = player.pay(price)) return refuse(err);
-        player.record.at("ownedCues").append(newCue(id));
+        player.record.at("ownedCues").append(newCue(id, 1));
         const std::string currency = price[1].text();
         return data(
             Record::table({{currency, player.get(currency)}, {"ownedEquips", player.record["ownedEquips"]}}));
@@ -116,7 +116,7 @@ std::optional<Record> sellCue(Player& player, const Record& args) {
 Record setInitialCue(Player& player, const Record& args) {
     const std::string id = args["cueID"].text();
     if (player.hasChosen() || !player.server.isListed("initialCue", id)) return refuse(notForSale);
-    player.record.set("ownedCues", Record::list({newCue(id)}));
+    player.record.set("ownedCues", Record::list({newCue(id, 0)}));
     player.record.set("current_cue", id);
     return data(Record::table({{"cueID", id}}));
 }
