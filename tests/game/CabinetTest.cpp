@@ -292,7 +292,9 @@ TEST_F(CabinetTest, theLandladyTeachesBoth) {
     EXPECT_TRUE(says("17107008"));
     EXPECT_TRUE(player().record["guide"]["17107001"].flag());
 
-    tapOn("btn_cueDescBtn_develop", 2);
+    tapOn("btn_cueDescBtn_develop", 0);
+    ASSERT_TRUE(until([this] { return isThere("ckb_equipBtn"); }));
+    tap(Point{place(part("ckb_equipBtn")).x + 106, place(part("ckb_equipBtn")).y}); // too early
     EXPECT_TRUE(says("17107009"));
     ASSERT_TRUE(until([this] { return isThere("btn_systemGuide_close"); }));
     play(1);
@@ -310,6 +312,21 @@ TEST_F(CabinetTest, theLandladyTeachesBoth) {
     EXPECT_FALSE(isThere("txt_talkEnemy_content"));
     tapOn("btn_titleGeneral_back", 3);
     EXPECT_TRUE(isThere("btn_cueDescBtn_LevelUp"));
+}
+
+TEST_F(CabinetTest, whoeverFitsAPartAloneNeedsNoLessonOfIt) {
+    player().record.at("guide").set("17107001", Record()).set("17107014", Record());
+    enter();
+    play(4);
+    tapOn("btn_cueList_system_edu", 3);
+    tapOn("btn_cueSystem_equip_change");
+    tapOn("btn_equipDesc_confirm", 3);
+    EXPECT_TRUE(player().record["guide"]["17107014"].flag());
+    tapOn("btn_titleGeneral_back", 5);
+    hold("btn_cueDescBtn_LevelUp", 1);
+    EXPECT_TRUE(isThere("txt_talkEnemy_content"));
+    play(5);
+    EXPECT_FALSE(isThere("txt_talkEnemy_content")) << "she stands before the buttons";
 }
 
 TEST_F(CabinetTest, theScreens) {

@@ -69,7 +69,7 @@ void CueGuide::holdEnded(Cue::Ptr cue, int levels) {
     analysismanager::log("cueBox_lvUpSuc");
     levelUp_ = false;
     async::series(agent_, {finish(levelling), say("17107007")}, [this, cue](const std::string& error) {
-        if (!error.empty() || !isPending(fitting)) return;
+        if (!error.empty() || !isPending(fitting)) return panel_().removeMaster();
         equip_ = true;
         sayAndGo("17107008");
         panel_().showAdvanceTipsAction(!cue->checkCanEquipNew().empty() || cue->checkCanUpgrade());
@@ -81,8 +81,12 @@ void CueGuide::partsEntered() {
     if (isPending(fitting)) run({say("17107009"), showPages("17107009")});
 }
 
+// Whoever has found it out alone needs no lesson.
 void CueGuide::partFitted() {
-    if (!equip_) return;
+    if (!equip_) {
+        if (!the<UserInfo>().getIsGuideEnd(fitting)) the<Net_guide>().finishGameGuide(fitting);
+        return;
+    }
     run({finish(fitting), say("17107010"), say("17107011"), showPages("17107011"), say("17107012"),
          say("17107013")},
         [this](const std::string& error) {

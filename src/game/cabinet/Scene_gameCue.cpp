@@ -258,7 +258,11 @@ void Scene_gameCue::enterSystem() {
     makePanel(ready ? Buttons::combine : Buttons::show);
     if (ready) panel_->showMixTipsAction();
     panel_->setData(cue_);
-    system_->enter([this] { guide_.partsEntered(); });
+    lock_ = InputLock(rtAgent);
+    system_->enter([this] {
+        lock_.release();
+        guide_.partsEntered();
+    });
     analysismanager::onScreen("screen_cueStarEquip");
 }
 
