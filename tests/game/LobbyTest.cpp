@@ -153,6 +153,30 @@ TEST_F(LobbyTest, theLandladyKeepsHerNewsUntilAPopUpHasGone) {
     tapOn("btn_notice_close");
     EXPECT_TRUE(isShown("txt_talkEnemy_content"));
     look("lobby_news");
+    auto isHeard = [this] {
+        play(5);
+        const size_t before = the<Audio>().played().size();
+        the<UserInfo>().addPiece(1);
+        play(1);
+        return the<Audio>().played().size() > before;
+    };
+    EXPECT_FALSE(isHeard()) << "once is enough";
+    the<UserInfo>().setFinishGuides("17107001");
+    EXPECT_TRUE(isHeard()) << "this is other news";
+}
+
+TEST_F(LobbyTest, theLastGuideBringsInTheLadderAndOpensTheCabinet) {
+    finish({"17199001", "17002001", "17003001", "17203001"});
+    enter(1136);
+    EXPECT_FALSE(isLit(4));
+    leaf();
+    EXPECT_TRUE(isLit(4));
+    player().record.at("guide").set("17207001", Record()); // as if the mark had been lost
+    clear();
+    enter(1136);
+    play(0.5);
+    EXPECT_TRUE(isLit(4));
+    EXPECT_TRUE(player().record["guide"]["17207001"].flag());
 }
 
 TEST_F(LobbyTest, aGuideEndsWithTheLobby) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "game/lobby/Scene_main.h"
@@ -51,6 +52,6 @@ private:
     Own<Scene_main> scene_;
     Own<GameDialog> popup_;
     InputLock guiding_;
-    bool hasReminded_ = false; // of the cue cabinet
-    Timer news_;               // of it, which wait for a pop-up to close
+    std::set<std::string> told_; // of the cue cabinet's news
+    Timer news_;                 // which wait for a pop-up to close
 };
