@@ -74,8 +74,11 @@ GameServer::~GameServer() {
 
 void GameServer::frame() {
     acceptAll();
+    double work = 0.01;
     for (auto* links : {&gateLinks_, &links_}) {
-        for (size_t i = 0; i < links->size(); ++i) (*links)[i]->frame();
+        // Each comes first in its turn.
+        if (!links->empty()) std::rotate(links->begin(), links->begin() + 1, links->end());
+        for (size_t i = 0; i < links->size(); ++i) (*links)[i]->frame(work);
         std::vector<Player*> left;
         std::erase_if(*links, [&](auto& link) {
             if (!link->isOpen() && link->player) left.push_back(link->player);

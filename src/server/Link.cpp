@@ -28,28 +28,29 @@ double secondsOfWork() {
 Link::Link(GameServer& owner, Socket socket, int64_t name)
     : server(owner), number(name), agent_(owner.agent(), "link"), socket_(std::move(socket)) {}
 
-void Link::frame() {
-    read();
+void Link::frame(double& work) {
+    read(work);
     if (isOpen()) write();
 }
 
-void Link::read() {
-    if (!handleAll()) return;
+void Link::read(double& work) {
+    if (!handleAll(work)) return;
     std::string chunk;
     Io state = socket_.receive(chunk, FrameReader::mostBytes);
     if (state == Io::wouldBlock) return;
     if (state != Io::ok) return close();
     reader_.push(chunk);
-    handleAll();
+    handleAll(work);
 }
 
 // False when some requests have to wait: who asks a lot, doesn't read the answers or is still signing in
 // holds up nobody else.
-bool Link::handleAll() {
-    constexpr double share = 0.1, atOnce = 0.05; // of the server's time, in seconds
+bool Link::handleAll(double& work) {
+    constexpr double share = 0.1, atOnce = 0.05; // of the server's time, and in seconds
     Record request;
     std::string error;
-    while (!signingIn_ && outgoing_.size() < muchUnsent && restsUntil_ < server.now() + atOnce / share) {
+    while (work > 0 && restsUntil_ < server.now() + atOnce / share && !signingIn_ &&
+           outgoing_.size() < muchUnsent) {
         const double began = secondsOfWork();
         if (!isOpen() || !reader_.next(request, error)) return isOpen();
         if (!error.empty()) {
@@ -58,7 +59,9 @@ bool Link::handleAll() {
         } else {
             handle(request);
         }
-        restsUntil_ = std::max(restsUntil_, server.now()) + (secondsOfWork() - began) / share;
+        const double done = secondsOfWork() - began;
+        work -= done;
+        restsUntil_ = std::max(restsUntil_, server.now()) + done / share;
     }
     return false;
 }

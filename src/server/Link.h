@@ -24,7 +24,7 @@ public:
     const int64_t number;     // names the connection to its client
     Player* player = nullptr; // who is signed in on it
 
-    void frame();
+    void frame(double& work); // seconds of it that are left in this frame, for all links
     void send(const Record& message) { sendRaw(packFrame(message)); }
     void sendRaw(std::string_view bytes) { outgoing_ += bytes; }
     void push(Record message);
@@ -35,8 +35,8 @@ public:
     RtAgent& agent() { return agent_; }
 
 private:
-    void read();
-    bool handleAll();
+    void read(double& work);
+    bool handleAll(double& work);
     void handle(const Record& request);
     void ask(const Record& request, const std::function<void(const Record&)>& respond);
     void respond(const std::string& cmd, double seqid, Record reply, std::vector<Record> pushes);
