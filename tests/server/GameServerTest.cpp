@@ -87,6 +87,18 @@ TEST_F(GameServerTest, WhoAsksWithoutEndHoldsUpNobody) {
     EXPECT_EQ(answers, 300u) << "who reads on gets everything";
 }
 
+TEST_F(GameServerTest, AccountsAreMadeOneAfterTheOtherOnNewLinksToo) {
+    std::vector<Client> newcomers(20);
+    for (Client& client : newcomers) connect(client);
+    for (Client& client : newcomers) {
+        client.ask("user.guest");
+        play(client, 0.01);
+    }
+    EXPECT_LT(server->players().size(), 10u);
+    play(newcomers.front(), 20);
+    EXPECT_EQ(server->players().size(), newcomers.size()) << "nobody is refused";
+}
+
 TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
     const std::string uid = server->create().uid;
     restart();

@@ -389,6 +389,7 @@ TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
             Record::table({{"0", Record::list({5, 0, 0, 9})}, {"1", Record::list({0, 0, 0, 0})}});
         const Record report = Record::table(
             {{"praiseInfo", Record::table({{"praiseLevelList", levels}, {"praiseTypeList", c.types}})}});
+        EXPECT_EQ(ask(player, "praise.clubPraiseReward")["data"]["chipNum"][1], 0) << "the last shot rolls";
         for (int time = 0; time < 2; ++time) {
             const Record reply = ask(player, "praise.clubPraiseReward", report);
             EXPECT_EQ(reply["data"]["chipNum"][1], c.chips) << "one shot at the best level: 2.5 chips";
