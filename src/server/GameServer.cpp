@@ -74,7 +74,7 @@ GameServer::~GameServer() {
 
 void GameServer::frame() {
     acceptAll();
-    double work = 0.01;
+    double work = 0.01; // seconds of it for all requests; the last one may take longer
     for (auto* links : {&gateLinks_, &links_}) {
         // Each comes first in its turn.
         if (!links->empty()) std::rotate(links->begin(), links->begin() + 1, links->end());
