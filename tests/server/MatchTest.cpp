@@ -356,6 +356,7 @@ TEST_F(MatchTest, CountsWhereItIsPlayed) {
         EXPECT_EQ(winner.record["clubTasks"]["3"]["num"], c.tasks);
         EXPECT_EQ(winner.record["stat"]["times"].integer(), c.times);
         EXPECT_EQ(winner.get("exp") > exp, c.times > 0);
+        EXPECT_EQ(winner.record["guide"]["17203001"].flag(), c.tasks > 0) << "opens the ladder";
     }
 }
 
