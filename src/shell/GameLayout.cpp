@@ -29,7 +29,7 @@ void GameLayout::addAutoSound(const SoundMap& map, const gameui::Selectors& cont
     const Record& sounds =
         GameConfig::readTemplate(std::string("data.programData.audio.") + map.name)[ccsName];
     for (const Record::Field& field : sounds.fields()) {
-        gameui::ControlEvent* event = controls.find(field.name());
+        const auto event = controls.find(field.name());
         if (!event) continue;
         event->always([key = field.name(), sound = field.value.text(),
                        note = map.note](const gameui::Touched& touched) {

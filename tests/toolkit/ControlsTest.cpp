@@ -102,8 +102,8 @@ TEST_F(ControlsTest, holding) {
 
 TEST_F(ControlsTest, toggles) {
     showNodes(
-        "{Style=\"check\",Name=\"check\",Position={100,320},CheckedState=false},"
-        "{Style=\"switch\",Name=\"switch\",Position={300,320}}");
+        "{Style=\"check\",Name=\"check\",Position={100,320},CheckedState=false,ComboBoxIndex=1},"
+        "{Style=\"switch\",Name=\"switch\",Position={300,320},ComboBoxIndex=1}");
     for (std::string name : {"check", "switch"}) {
         gameui::Toggle& toggle = symbols.toggle(name);
         tell(name + "_evOn", "on");
@@ -111,6 +111,7 @@ TEST_F(ControlsTest, toggles) {
         listeners += toggle.evDisabledTouch.add([this] { note("disabled"); });
 
         EXPECT_TRUE(toggle.checkedState()); // whatever the layout says
+        EXPECT_TRUE(toggle.getPss("color")->visible()) << "its looks change, its background stays";
         toggle.changeState(true);
         EXPECT_EQ(taken(), "");
         toggle.changeState(false);

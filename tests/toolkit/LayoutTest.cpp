@@ -89,6 +89,9 @@ TEST_F(LayoutTest, resizesWhatKeepsMargins) {
     EXPECT_EQ(symbols["top"].getPosition().y, 25);
     EXPECT_EQ(symbols["none"].getSize().w, 100);
     EXPECT_EQ(symbols["back"].getPss<Rect>("color")->getSize().w, 800);
+    father.setSize({}, 400);
+    EXPECT_EQ(symbols["both"].getSize().h, 10) << "who keeps both sides grows in width only";
+    EXPECT_EQ(symbols["left"].getSize().h, 20);
 
     // From nothing there is no ratio to follow.
     father.setSize(0, 0);

@@ -153,18 +153,27 @@ TEST_F(LegacyLayoutTest, theFourthFormStandsAsTodaysDocumentsDo) {
                                            {is("displayFrame", list(balls, "ball_9.png"))}))),
                             node("CCBFile", "inner", list(300.0, 500.0, 0.0),
                                  {is("ccbFile", "data://inner.ccb")}),
-                            node("CCSprite", "corner", list(60.0, 60.0, 2.0),
-                                 {is("displayFrame", list(balls, "ball_3.png"))}))))}));
+                            fourth("CCSprite", "corner",
+                                   {is("anchorPoint", list(0.5, 0.5)), is("position", list(60.0, 60.0, 2.0)),
+                                    is("displayFrame", list(balls, "ball_3.png"))},
+                                   list(node("CCNode", "middle", list(50.0, 50.0, 4.0), {}))))))}));
     show("data://new.ccb");
     EXPECT_EQ(place(symbols["corner"]).x, 1136 - 60) << "counted from the top right corner";
     EXPECT_EQ(place(symbols["corner"]).y, 60);
+    EXPECT_TRUE(symbols["corner"].visible()) << "unless the document says otherwise";
+    EXPECT_EQ(symbols["middle"].getPosition().x,
+              symbols["corner"].getPss<Sprite>("default")->getSize().w / 2);
     EXPECT_EQ(symbols["back"].getSize().h, 320);
     EXPECT_EQ(place(symbols["innerCorner"]).x, 300 + 200 - 20) << "a layout inside keeps its own size";
     EXPECT_EQ(place(symbols["innerCorner"]).y, 640 - 500 - 100 + 10);
 
-    symbols.get<gameui::PopupLayer>("pop").popup(0.2);
+    auto& layer = symbols.get<gameui::PopupLayer>("pop");
+    layer.popdown(0.2);
+    play(0.1);
+    layer.popup(0.2);
     play(0.3);
-    EXPECT_EQ(symbols["pop"].getScale().x, 1);
+    EXPECT_EQ(layer.getScale().x, 1);
+    EXPECT_TRUE(layer.visible());
 
     SwitchGroup& tabs = symbols.get<gameui::Group>("tabs").switches();
     int told = 0;

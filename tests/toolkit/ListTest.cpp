@@ -64,6 +64,10 @@ TEST_F(ListTest, itemsFollowEachOther) {
 
     list.setContainerPosition(1);
     EXPECT_EQ(scrolled(list), 0);
+    list.setSize({}, 400);
+    EXPECT_EQ(scrolled(list), 100) << "the items begin where the taller list begins";
+    EXPECT_EQ(list.getScrollMaxVal(), 360);
+    list.setSize({}, 300);
     list.setContainerPosition(7);
     EXPECT_EQ(scrolled(list), 460) << "the newest line stands at the bottom, whole";
 

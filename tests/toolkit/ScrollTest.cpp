@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "support/ScreenTest.h"
 #include "toolkit/Toolkit.h"
 #include "toolkit/ui/Node.h"
@@ -82,6 +84,34 @@ TEST_F(ScrollTest, withoutBounceAFlingEndsAtTheBound) {
     node.setScrollPosition(100);
     play(0.5);
     EXPECT_EQ(value, 100) << "nothing runs any more";
+}
+
+TEST_F(ScrollTest, whateverSlowsAFlingItEnds) {
+    struct Case {
+        std::vector<double> pins;
+        double friction, pinFriction, pinGravity, elasticRatio;
+    };
+    const Case cases[] = {
+        {{}, 0, 0, 0, 100},          // only the spring beyond the ends
+        {{120}, 0, 0, 1500, 100},    // a pin that pulls and doesn't hold
+        {{120}, 1200, 0, 1500, 100}, // less friction than pull
+        {{0}, 1200, 2000, 1500, 0},  // at a hard end
+        {{0, 240}, 0, 0, 1500, 100}, // two
+    };
+    for (const Case& c : cases)
+        for (double step : {-60.0, -3.0, 4.0, 30.0}) {
+            value = 100, ends = 0;
+            settings->pinlist = c.pins;
+            settings->friction = c.friction, settings->pinFriction = c.pinFriction;
+            settings->pinGravity = c.pinGravity, settings->elasticRatio = c.elasticRatio;
+            settings->elasticBound = 3 * c.elasticRatio;
+            node.catchScroll(settings);
+            swipe(step, 9);
+            play(20);
+            EXPECT_EQ(ends, 1) << &c - cases << ": " << step;
+            EXPECT_EQ(value, std::clamp(value, 0.0, 240.0));
+            EXPECT_TRUE(c.pins.empty() || std::ranges::count(c.pins, value)) << value;
+        }
 }
 
 TEST_F(ScrollTest, aFlingThatDiesBetweenPinsEnds) {

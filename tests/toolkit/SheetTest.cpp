@@ -131,12 +131,17 @@ TEST_F(SheetTest, aFinerVariantIsAsLargeAsThePlainOne) {
 
 TEST_F(SheetTest, looksWhereItGoes) {
     writeSheet("walker", frame("go_left_1.png", "{{0,0},{1,1}}", "{1,1}") +
+                             frame("go_left_2.png", "{{0,0},{1,1}}", "{1,1}") +
                              frame("go_up_1.png", "{{0,0},{1,1}}", "{2,2}") +
                              frame("jump_1.png", "{{0,0},{1,1}}", "{3,3}"));
     Animation animation = Animation::newWithPlist("data://walker.plist")
                               .WithDirections({{-1, 0, "left"}, {0, -1, "up"}, {1, 0, "left", true}});
     DSprite sprite(animation, "go", RtAgent::root());
     EXPECT_EQ(sprite.getSize().w, 1);
+    play(0.15);
+    const auto* step = sprite.frame();
+    sprite.setDirection(-1, 0);
+    EXPECT_EQ(sprite.frame(), step) << "the walk goes on";
     sprite.setDirection(0.2, -3);
     EXPECT_EQ(sprite.getSize().w, 2);
 

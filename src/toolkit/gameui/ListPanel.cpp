@@ -13,6 +13,15 @@ void ListPanel::setElastic(double bound, double ratio, double minVelocity) {
     minElasticVelocity_ = minVelocity;
 }
 
+void ListPanel::setSize(Maybe w, Maybe h) {
+    const double before = along({width_, height_});
+    UIBase::setSize(w, h);
+    if (!container_) return;
+    maxVal_ += before - along({width_, height_});
+    container_->move(0);
+    updateScroll();
+}
+
 UIBase& ListPanel::container() {
     if (!container_) {
         auto plain = std::make_shared<Description>();

@@ -14,6 +14,7 @@ class ListPanel : public UIBase {
 public:
     using UIBase::UIBase;
 
+    void setSize(Maybe w, Maybe h) override;                         // the items come along
     void setElastic(double bound, double ratio, double minVelocity); // for later registrations
     double getScrollMaxVal() const { return maxVal_; }
 

@@ -50,13 +50,13 @@ void Symbols::each(const std::function<void(const std::string&, UIBase&)>& visit
         if (auto widget = entry.lock()) visit(name, *widget);
 }
 
-ControlEvent* Selectors::find(std::string_view key) const {
+std::shared_ptr<ControlEvent> Selectors::find(std::string_view key) const {
     auto entry = map_->find(key);
-    return entry == map_->end() ? nullptr : entry->second.get();
+    return entry == map_->end() ? nullptr : entry->second;
 }
 
 ControlEvent& Selectors::operator[](std::string_view key) const {
-    if (ControlEvent* event = find(key)) return *event;
+    if (auto event = find(key)) return *event;
     throw std::logic_error("no selector named " + std::string(key));
 }
 
@@ -75,7 +75,7 @@ void Selectors::each(const std::function<void(const std::string&, ControlEvent&)
 Listeners addListeners(const Selectors& selectors, const Handlers& handlers) {
     Listeners listeners;
     for (auto& [key, handler] : handlers)
-        if (ControlEvent* event = selectors.find(key)) listeners += event->add(handler);
+        if (auto event = selectors.find(key)) listeners += event->add(handler);
     return listeners;
 }
 

@@ -69,7 +69,7 @@ public:
             return (*this)[key].add([handler = std::move(handler)](const Touched&) mutable { handler(); });
     }
     ControlEvent& operator[](std::string_view key) const;
-    ControlEvent* find(std::string_view key) const;
+    std::shared_ptr<ControlEvent> find(std::string_view key) const;
 
     void add(const std::string& key, std::shared_ptr<ControlEvent> event) const;
     void addAll(const Selectors& others) const;

@@ -33,7 +33,8 @@ void Toggle::toNode(const Selectors& selectors, RtAgent& agent) {
         release();
         if (downAlpha_) setAlpha(1);
     });
-    hideAllPss();
+    for (const char* look : {"normalBack", "pressBack", "disableBack", "nodeNormal", "nodeDisable"})
+        hidePss(look); // text and background stay
     showEnabled();
 }
 

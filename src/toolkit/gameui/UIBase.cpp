@@ -162,12 +162,14 @@ void UIBase::setOwnSize(Size size) {
     updatePresentation();
 }
 
-// A side without both margins follows the father's ratio as soon as the child keeps any margin.
+// A side without both margins follows the father's ratio when the child keeps a single margin somewhere.
 void UIBase::layOut(UIBase& child, double widthRatio, double heightRatio) {
     const gameui::Description& from = *child.data_;
     if (from.leftMargin || from.rightMargin || from.topMargin || from.bottomMargin) {
         bool fillsWidth = from.leftMargin && from.rightMargin,
              fillsHeight = from.topMargin && from.bottomMargin;
+        if (!from.leftMargin == !from.rightMargin && !from.topMargin == !from.bottomMargin)
+            widthRatio = heightRatio = 1;
         double w = fillsWidth ? width_ - *from.leftMargin - *from.rightMargin : child.width_ * widthRatio;
         double h = fillsHeight ? height_ - *from.topMargin - *from.bottomMargin : child.height_ * heightRatio;
         if (!fillsWidth && from.leftMargin) child.x_ = w * (0.5 + child.anchorx_) + *from.leftMargin;

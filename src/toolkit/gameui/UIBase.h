@@ -53,7 +53,7 @@ public:
     RtAgent& getRtAgent() const { return *rta_; }
     std::shared_ptr<ui::Node> touchNode() const;
 
-    void setPosition(Maybe x, Maybe y);
+    void setPosition(Maybe x, Maybe y); // y counts downward, where layouts count it upward
     Point getPosition() const { return {x_, y_}; }
     Point getNodePosition() const;
     void move(double dx, double dy = 0);

@@ -75,9 +75,10 @@ private:
         std::string type = names["customClass"].text();
         if (type.empty()) type = node[fourth_ ? "baseClass" : "class"].text();
 
-        to->visible = from["visible"].flag();
+        to->visible = from["visible"].flag(true);
         fourth_ ? placeInFather(*to, from, father) : placeAtPoint(*to, from);
         look(*to, type, from);
+        if (to->type == "gameui.Sprite" && !to->width) own = sizeOf(to->pssData.back().second);
         const Size size{to->width.value_or(own.w), to->height.value_or(own.h)};
         for (const Record& child : need(node, "children").items())
             to->childs.push_back(this->node(child, size));

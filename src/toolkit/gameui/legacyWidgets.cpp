@@ -13,7 +13,7 @@ void Button3State::toNode(const Selectors& selectors, RtAgent& agent) {
     setEnabled(data().control.enabled);
     const std::string& selector = data().control.selector;
     if (selector.empty()) return;
-    if (ControlEvent* shared = selectors.find(selector))
+    if (auto shared = selectors.find(selector))
         evTapped->always([shared](const Touched& touched) { (*shared)(touched); });
     else
         selectors.add(selector, evTapped);
@@ -42,12 +42,14 @@ void Group::toNode(const Selectors& selectors, RtAgent& agent) {
 }
 
 void PopupLayer::popup(double time) {
+    pop_.cancel();
     show();
-    trailer::uiNodeScale(getRtAgent(), *this, time, smallest, smallest, 1, 1);
+    pop_ = trailer::uiNodeScale(getRtAgent(), *this, time, smallest, smallest, 1, 1);
 }
 
 void PopupLayer::popdown(double time) {
-    trailer::uiNodeScale(getRtAgent(), *this, time, 1, 1, smallest, smallest, [this] { hide(); });
+    pop_.cancel();
+    pop_ = trailer::uiNodeScale(getRtAgent(), *this, time, 1, 1, smallest, smallest, [this] { hide(); });
 }
 
 void ScreenMask::toNode(const Selectors& selectors, RtAgent& agent) {

@@ -41,6 +41,9 @@ public:
     using UIBase::UIBase;
     void popup(double time);
     void popdown(double time);
+
+private:
+    Timer pop_; // one way ends the other
 };
 
 // Takes every touch on the screen.

@@ -22,7 +22,7 @@ std::string DSprite::resolve(std::string_view action) {
 
 bool DSprite::changeAction(std::string_view action) {
     playing_ = false;
-    return Sprite::changeAction(resolve(action));
+    return Sprite::changeAction(shown_ = resolve(action));
 }
 
 bool DSprite::playAction(std::string_view action, std::function<void()> finished) {
@@ -39,5 +39,6 @@ bool DSprite::playAction(std::string_view action, std::function<void()> finished
 
 void DSprite::setDirection(double x, double y) {
     x_ = x, y_ = y;
-    if (!playing_ && !current_.empty()) changeAction(current_);
+    if (playing_ || current_.empty()) return;
+    if (std::string variant = resolve(current_); variant != shown_) Sprite::changeAction(shown_ = variant);
 }

@@ -20,7 +20,7 @@ private:
     std::string resolve(std::string_view action); // also sets the flips
     std::vector<Direction> directions_;
     SpriteSetPtr set_;
-    std::string current_;
+    std::string current_, shown_; // the action, and its variant
     double x_ = 1, y_ = 0;
     bool playing_ = false;
 };

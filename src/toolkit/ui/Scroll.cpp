@@ -50,6 +50,7 @@ private:
     double sample_ = 0, sampleTime_ = 0; // what the velocity was last measured from
     std::optional<double> home_;         // the bound that a spring pulls back to
     int flingPin_ = 0, reportedPin_ = 0;
+    bool passedPin_ = false;
 };
 
 Node::Scroller::Scroller(Node& node, std::shared_ptr<ScrollSettings> settings)
@@ -111,6 +112,7 @@ void Node::Scroller::release(const TouchEvent& touch) {
     follow(touch);
     home_.reset();
     flingPin_ = 0;
+    passedPin_ = false;
     fling_ = agent_.everyFrame([this](double, double step) { fling(step); });
 }
 
@@ -119,8 +121,12 @@ void Node::Scroller::fling(double step) {
     velocity_ = std::clamp(velocity_, -limit, limit);
     bool moving = settings_->pinlist.empty() ? glide(step, value) : glideToPin(step, value);
     value = elastic(value);
-    // Without a spring nothing would ever bring it back.
-    if (home_ && settings_->elasticRatio == 0 && std::abs(value - before) < 0.01) moving = false;
+    if (std::abs(value - before) < 0.01) {
+        // Without a spring nothing would ever bring it back, nor from less than a unit outside.
+        const double inside = std::clamp(value, settings_->minValue, top());
+        if (home_ && settings_->elasticRatio == 0) moving = false;
+        if (value != inside && std::abs(value - inside) < 1) value = inside, moving = false;
+    }
     show(value);
     if (moving || agent_.removed()) return;
     fling_.cancel();
@@ -162,13 +168,11 @@ bool Node::Scroller::glideToPin(double step, double& value) {
     double pin = settings_->pinlist[flingPin_ - 1];
     if ((value <= settings_->minValue && velocity_ < 0) || (value >= top() && velocity_ > 0)) velocity_ = 0;
 
-    if (sign(before - pin) != sign(value - pin)) {
-        if (velocity_ != 0) {
-            brake(settings_->pinFriction);
-            if (velocity_ == 0) {
-                value = pin;
-                return false;
-            }
+    if (value == pin || sign(before - pin) != sign(value - pin)) {
+        brake(settings_->pinFriction);
+        if (std::exchange(passedPin_, true) || velocity_ == 0) { // whoever comes back to it stays
+            value = pin;
+            return false;
         }
     } else {
         double old = velocity_;
