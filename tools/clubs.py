@@ -1,9 +1,8 @@
 """The clubs with their rules, their tasks, and what these pay."""
 from drops import CITIES, COLOURS, reward
 
-LESSONS = "Vantel新手俱乐部"
 CLUBS = [  # entry fee, aim line, called pockets, praise factors
-    (LESSONS, 0, "normal", "no", (3, 2.4, 1.8, 1.2)),
+    ("Vantel新手俱乐部", 0, "normal", "no", (3, 2.4, 1.8, 1.2)),
     ("北京俱乐部", 50, "normal", "no", (2.5, 2, 1.6, 1.28)),
     ("东北俱乐部", 200, "short", "no", (9, 7.2, 5.76, 4.61)),
     ("天津俱乐部", 400, "normal", "black", (16.2, 12.96, 10.37, 8.3)),
@@ -20,7 +19,7 @@ WINS = {"no": "清完本组球后，再打进8号球", "black": "清完本组球
 
 
 def rules(name, line, calls):
-    """What the player reads before the match: headings in brass. In the lessons' club no more than fits."""
+    """What the player reads before the match: white headings over blue rules."""
     called = calls != "no"
     win = WINS[calls].replace("再", "") if name == "天津俱乐部" else WINS[calls]
     sections = [
@@ -31,13 +30,11 @@ def rules(name, line, calls):
         ("自由球规则：", ["对手先碰到非目标球，或打进母球", "对手碰到目标球，但无球进袋也无球碰库"] +
          ["对手的目标球没进指定袋口"] * (calls == "all")),
         ("奖金结算：", ["胜者获得全部奖金", "败者失去入场费"])]
-    if name == LESSONS:
-        sections = [(heading, [*lines, "教练陪练：不收入场费，不计战绩"]) for heading, lines in sections[:1]]
     texts = []
     for heading, lines in sections:
-        text = "\n".join(["|cfffbe7ae" + heading, *("  ●" + line for line in lines)]).split("\n")
-        texts.append("\n".join([text[0], *("|cfff4efe3" + line for line in text[1:])]))
-    return "\n|cfffbe7ae\n".join(texts)
+        text = "\n".join(["|cffffffff" + heading, *("  ●" + line for line in lines)]).split("\n")
+        texts.append("\n".join([text[0], *("|cff6380fe" + line for line in text[1:])]))
+    return "\n|cffffffff\n".join(texts)
 
 
 # By number: key, word, progress text, and the targets by quality; a list has one a city.
