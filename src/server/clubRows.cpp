@@ -55,7 +55,8 @@ Record rewardTask(Player& player, const Record& args) {
     const Record done = currentTask(player, city);
     const std::string id = done["clubTaskId"].text();
     const Record& rules = taskOf(player.server, id)["taskData"];
-    if (args["taskId"].text() != id || done["num"].number() < rules["num"].number()) return refuse(notYet);
+    if (args["taskId"].text() != id) return refuse(notYet);
+    if (done["num"].number() < rules["num"].number()) return refuse(notDone);
     const Record rewards = grantAll(player, rollRewards(player.server, rules["reward"]));
     Record reply = currentTask(player, city) = drawTask(player.server, city);
     reply.set("reward", rewards);

@@ -12,7 +12,8 @@ constexpr int tooFewGems = 160201, notForSale = 160202;
 constexpr int unknownPlayer = 170101, yourself = 170102, friendAlready = 170103, askedAlready = 170104,
               noFriend = 170105, nothingSaid = 170106, saidTooMuch = 170107;
 constexpr int noSuchMail = 170201;
-constexpr int notYet = 170301; // a reward that isn't earned, or was given already
+constexpr int notYet = 170301;  // a reward that isn't earned, or was given already
+constexpr int notDone = 170302; // a club's task
 constexpr int notOpen = 210301, noVideo = 210303, badReport = 210304, noReset = 210401; // levels
 constexpr int nameTaken = 301601, wrongPassword = 301701;                               // accounts
 constexpr int nicknameTaken = 310201, tooFewGemsToRename = 310205, renamedThisWeek = 310206,

@@ -293,6 +293,11 @@ TEST_F(RoadTest, aNewPlayerComesFromTheStartThroughTheLobbyIntoTheClubAndBack) {
     tapOn("btn_mainui_ball_02");
     ASSERT_TRUE(stands("btn_readyStart_start")());
     look("road_club");
+    tapOn("swh_readyStart_info");
+    look("club_rules");
+    tapOn("btn_mainClub_task_wait");
+    EXPECT_EQ(text("txt_pushTips_content"), "任务还没完成，先去比赛吧");
+    look("club_task");
     tapOn("btn_titleGeneral_back");
     EXPECT_TRUE(stands("pos_mainui")());
     tapOn("btn_mainui_friend", 0.6);

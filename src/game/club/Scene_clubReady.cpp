@@ -6,14 +6,11 @@
 
 #include "game/ready/rules.h"
 #include "shell/aniCacher.h"
-#include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/Label.h"
 
 Scene_clubReady::Scene_clubReady() : Scene_ready({"CSD_mainClub", "CSD_citySelect", "CSD_matching"}) {
     symbols["CSD_matching"].hide();
     symbols["area_matching_club"].show();
-
-    symbols.button("btn_mainClub_task_get").setEnabled(false); // until the task is there
 
     citysLogic = own<Logic_generalCitys>(symbols, selectors);
     startWidget = own<Widget_readyStart>(rtAgent, symbols["cont_mainClub_unit_readyStart"]);
@@ -31,7 +28,8 @@ Scene_clubReady::Scene_clubReady() : Scene_ready({"CSD_mainClub", "CSD_citySelec
     const std::pair<const char*, Event<>*> buttons[] = {
         {"btn_matching_cancel_evTapped", &evCancel},
         {"btn_mainClub_task_refresh_evTapped", &evRefreshTask},
-        {"btn_mainClub_task_get_evTapped", &evGetTaskReward}};
+        {"btn_mainClub_task_get_evTapped", &evGetTaskReward},
+        {"btn_mainClub_task_wait_evTapped", &evGetTaskReward}}; // the server says what is missing
     for (auto& [button, event] : buttons)
         listeners_ += selectors.listen(button, [event = event] { (*event)(); });
 }
@@ -103,5 +101,7 @@ void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress) {
     symbols.label("txt_mainClub_task_desc_shadow").setText(text);
     for (const char* part : {"s9_mainClub_task_bg", "spi_mainClub_task_refresh"})
         symbols[part].getNode()->color = task.bgColorData;
-    symbols.button("btn_mainClub_task_get").setEnabled(!task.id.empty() && left == 0);
+    const bool isDone = !task.id.empty() && left == 0;
+    symbols["btn_mainClub_task_get"].setVisible(isDone);
+    symbols["btn_mainClub_task_wait"].setVisible(!isDone);
 }
