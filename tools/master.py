@@ -5,7 +5,7 @@ import re
 from drops import AMOUNTS, CITIES, master_road, reward
 
 MAPS = pathlib.Path(__file__).resolve().parent.parent / "data/templateData/map"
-RINGS = ("12501001", 12), ("12502001", 15), ("12503001", 18)  # by city, with the medals that each asks for
+RINGS = ("12501001", 12), ("12502001", 15), ("12503001", 9)  # by city, with the medals that each asks for
 LEVELS = 21
 EXAMS = {19: "初考", 20: "中考", 21: "终考"}
 K_CITY, K_LEVELS = 6, 3  # the city of the K-ball levels

@@ -127,7 +127,9 @@ TEST_F(MasterRoadTest, aDemonstrationIsBoughtPassesTheLevelAndCanBeSeenAgain) {
 }
 
 TEST_F(MasterRoadTest, noAimIsCalledWrongThatNobodyTookOrThatTheCoachTakes) {
-    enter("10802008"); // its cue ball looks at the last of the balls
+    ASSERT_EQ(mapOf("10801018").table().sight(ONE, 0).ball, 2)
+        << "the cue ball looks at the last of the balls";
+    enter("10801018");
     play(1);
     look("level_greeting");
     EXPECT_NE(text("txt_gameMsg"), "瞄准的不是目标球");

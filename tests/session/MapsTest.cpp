@@ -24,7 +24,8 @@ std::map<int, int> play(pool::Physics& table, const pool::Shot& shot) {
     return pots;
 }
 
-// Each of the coach's shots pots what its step lists, and a level of the master road nothing else.
+// Each of the coach's shots pots what its step lists, and a level of the master road nothing else, with any
+// force that the light calls right.
 TEST(MapsTest, TheShotsThatAMapShowsWinIt) {
     int shots = 0;
     for (const auto& file : fs::directory_iterator(RESOURCE_DIR "/data/templateData/map")) {
@@ -36,6 +37,7 @@ TEST(MapsTest, TheShotsThatAMapShowsWinIt) {
         for (const MapData::Step& step : map.steps) {
             if (step.shot.force == 0) continue; // the player's own
             ++shots;
+            const pool::Physics before = table;
             std::map<int, int> pots = play(table, step.shot);
             EXPECT_TRUE(table.isInPlay(0));
             if (step.radius > 0) {
@@ -44,6 +46,12 @@ TEST(MapsTest, TheShotsThatAMapShowsWinIt) {
                 const pool::Vec rest = table.getPosition(ball) * (VSCALE / ONE);
                 const double distance = std::hypot(rest.x - step.halo.x, rest.y - step.halo.y);
                 EXPECT_TRUE(map.isKBall ? distance > step.radius : distance <= 1) << distance;
+                for (double powers : {-step.powerRange, step.powerRange}) { // that the light calls right
+                    pool::Physics trial = before;
+                    pool::Shot shot = step.shot;
+                    shot.force += int(powers / 99 * T_PHYSICS::HIT_MAX);
+                    EXPECT_EQ(play(trial, shot), step.pots) << powers;
+                }
             } else {
                 std::erase_if(pots, [&](const auto& pot) { return !step.pots.contains(pot.first); });
             }

@@ -10,6 +10,8 @@ namespace {
 constexpr double grid = 27; // balls stand on sixteenths of the table: that looks placed, not thrown
 constexpr double besideRail = 202;
 constexpr double ballRadius = ballSize / 2;
+constexpr double innerRing = 45.0 / 85; // of the halo
+constexpr double leastMargin = 0.3;     // that the light for the aim accepts
 
 // Where a ball has to arrive to drop.
 Vec mouthOf(int pocket) {
@@ -67,13 +69,22 @@ std::vector<Target> targetsOf(const Kind& kind) {
     return targets;
 }
 
-// Turns the aim to the middle of what still passes; the margin is half of that.
+bool passes(const std::map<int, int>& pots, Physics table, const Shot& shot) {
+    return play(table, shot).pots == pots;
+}
+
+// Turns the aim to the middle of what passes, also a little harder and softer; the margin is half of that.
 double centre(const std::map<int, int>& pots, const Physics& table, Shot& shot) {
     constexpr double step = 0.1, most = 4;
     double side[2];
+    auto passesWith = [&](double turn) {
+        return std::ranges::all_of(std::array{-leastPowers, leastPowers, 0}, [&](int powers) {
+            return passes(pots, table, turned(stronger(shot, powers), turn));
+        });
+    };
     for (int way : {0, 1}) {
         double turn = step;
-        while (turn < most && passes(pots, table, turned(shot, way == 0 ? turn : -turn))) turn += step;
+        while (turn < most && passesWith(way == 0 ? turn : -turn)) turn += step;
         side[way] = turn - step;
     }
     shot = turned(shot, (side[0] - side[1]) / 2);
@@ -164,6 +175,7 @@ private:
         idea.aim = ghost - idea.cueBall;
         const double cut = angleBetween(idea.aim, way);
         if (!far.contains(length(idea.aim)) || !kind.cut.contains(cut)) return {};
+        if (kind.toTheRight && idea.aim.x < 0) return {};
         // An error of the aim grows on both ways, and the mouth of a pocket takes this much.
         constexpr double mouth = 18;
         const double growth = length(idea.aim) / ballSize * length(mouthOf(target.pocket) - target.ball) /
@@ -281,11 +293,13 @@ private:
         step.pots = idea.pots;
         step.shot = shot;
         step.teachArea = kind.teachArea;
+        if (!isSafe(step.pots, table, step.shot)) return false;
         step.margin = centre(step.pots, table, step.shot);
-        if (step.margin < margin_ * kind.margin) return false;
+        if (step.margin < std::max(leastMargin, margin_ * kind.margin)) return false;
         const std::optional<Good> good = judge(kind, idea, table, step.shot);
         if (!good) return false;
         const pool::Sight sight = table.sight(step.shot.aimx, step.shot.aimy);
+        if (sight.ball != idea.first) return false; // the aim line has to show it
         step.first = idea.first;
         step.ball = placeOf(table, idea.first);
         step.ghost = sight.place * (VSCALE / ONE);
@@ -301,7 +315,8 @@ private:
     bool replays() const {
         Physics table = tableOf(level_.places);
         for (const Step& step : level_.steps) {
-            if (play(table, step.shot).pots != step.pots) return false;
+            if (!isSafe(step.pots, table, step.shot)) return false;
+            play(table, step.shot);
             if (length(placeOf(table, 0) - step.halo) > 1 || !isHaloFree(table)) return false;
         }
         return true;
@@ -329,35 +344,40 @@ Shot aimedFrom(const Step& step, Vec cueBall, Vec ball) {
 
 } // namespace
 
-bool passes(const std::map<int, int>& pots, Physics table, const Shot& shot) {
-    return play(table, shot).pots == pots;
+bool isSafe(const std::map<int, int>& pots, const Physics& table, const Shot& shot) {
+    for (int powers = leastPowers; powers > 0; --powers)
+        if (!passes(pots, table, stronger(shot, powers)) || !passes(pots, table, stronger(shot, -powers)))
+            return false;
+    return passes(pots, table, shot);
 }
 
 std::optional<Level> makeLevel(const Recipe& recipe, double radius, double margin, Random& random) {
     return Maker(recipe, radius, margin, random).make();
 }
 
-double shareOfPasses(const Level& level, int tries, Random& random) {
+Shares sharesOf(const Level& level, const Player& player, int tries, Random& random) {
     const Physics start = tableOf(level.places);
-    int passed = 0;
+    Shares shares;
     for (int i = 0; i < tries; ++i) {
         Physics table = start;
-        passed += std::ranges::all_of(level.steps, [&](const Step& step) {
-            Shot shot = turned(aimedFrom(step, placeOf(table, 0), placeOf(table, step.first)),
-                               aimError * random.normal());
-            const double force = shot.force * (1 + forceError * random.normal());
-            shot.force = std::clamp(int(force), 1, T_PHYSICS::HIT_MAX);
-            return play(table, shot).pots == step.pots;
+        bool isCentred = true;
+        const bool isPassed = std::ranges::all_of(level.steps, [&](const Step& step) {
+            const Shot shot = aimedFrom(step, placeOf(table, 0), placeOf(table, step.first));
+            if (play(table, erring(shot, player, random)).pots != step.pots) return false;
+            isCentred &= length(placeOf(table, 0) - step.halo) <= level.radius * innerRing;
+            return true;
         });
+        shares.passes += isPassed;
+        shares.medals += isPassed && isCentred;
     }
-    return double(passed) / tries;
+    return {shares.passes / tries, shares.medals / tries};
 }
 
 void setTolerances(Level& level, Random& random) {
     Physics table = tableOf(level.places);
     for (size_t i = 0; i < level.steps.size(); ++i) {
         Step& step = level.steps[i];
-        step.rotationRange = std::max(0.3, step.margin);
+        step.rotationRange = step.margin;
         if (i > 0) {
             // The cue ball may lie anywhere in the last halo: nine of ten right aims from there are accepted.
             std::vector<double> angles;
@@ -371,20 +391,17 @@ void setTolerances(Level& level, Random& random) {
             std::ranges::sort(angles);
             step.rotationRange += angles[angles.size() * 9 / 10];
         }
-        step.rotationRange = std::round(step.rotationRange * 10) / 10;
+        step.rotationRange = std::floor(step.rotationRange * 10 + 1e-6) / 10;
 
         // Until the shot fails, or the cue ball leaves the halo.
-        const int power = int(double(step.shot.force) / T_PHYSICS::HIT_MAX * 99);
-        int range = 1;
-        auto works = [&](int change) {
-            Shot shot = step.shot;
-            shot.force = std::min(forceOf(power + change), T_PHYSICS::HIT_MAX);
+        auto works = [&](int powers) {
             Physics trial = table;
-            return play(trial, shot).pots == step.pots &&
+            return play(trial, stronger(step.shot, powers)).pots == step.pots &&
                    length(placeOf(trial, 0) - step.halo) <= level.radius;
         };
-        while (range < 20 && power > range && works(range) && works(-range)) ++range;
-        step.powerRange = std::max(3, range - 1);
+        step.powerRange = leastPowers;
+        while (step.powerRange < 20 && works(step.powerRange + 1) && works(-step.powerRange - 1))
+            ++step.powerRange;
         play(table, step.shot);
     }
 }

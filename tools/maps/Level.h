@@ -23,14 +23,15 @@ struct Kind {
     Range toPocket{60, 330}; // from there to the pocket
     Pocket pocket = anyPocket;
     Range power{12, 42}; // of 99
-    std::vector<double> spins{0, -0.6, 0.6};
+    std::vector<double> spins{0};
     Range rails{0, 1}; // that the cue ball touches
     Range run{0, 420}; // from the contact to where it stops
     int ahead = 0;     // 1: it stops further on in the way of the shot, -1: back towards where it came from
     bool atRail = false;
     double margin = 1; // of what is asked of the others: some shots are never easy
     Way way = direct;
-    int teachArea = 0; // of the spin panel
+    int teachArea = 0;       // of the spin panel
+    bool toTheRight = false; // where the cue points as a level begins: it covers none of the balls
 };
 
 struct Recipe {
@@ -61,15 +62,17 @@ struct Level {
 // Every shot allows at least so many degrees of error to either side.
 std::optional<Level> makeLevel(const Recipe& recipe, double radius, double margin, Random& random);
 
-// The share of tries in which somebody passes who aims anew from where their cue ball lies, and errs by half
-// a degree and a twentieth of the force.
-inline constexpr double aimError = 0.5, forceError = 0.05;
-double shareOfPasses(const Level& level, int tries, Random& random);
+struct Shares {                    // of the tries
+    double passes = 0, medals = 0; // a medal: each step ends in the inner ring
+};
+// Of a player who does what the coach shows, and aims anew from where their cue ball lies.
+Shares sharesOf(const Level& level, const Player& player, int tries, Random& random);
 
+// The least that the light for the force accepts on either side, in steps of the power bar: people err by it.
+inline constexpr int leastPowers = 3;
+// Whether the shot does what is asked for with all of these forces.
+bool isSafe(const std::map<int, int>& pots, const Physics& table, const Shot& shot);
 // What the lights accept.
 void setTolerances(Level& level, Random& random);
-
-// Whether the shot does what the step asks for.
-bool passes(const std::map<int, int>& pots, Physics table, const Shot& shot);
 
 } // namespace maps

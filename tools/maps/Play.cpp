@@ -79,6 +79,18 @@ Shot turned(const Shot& shot, double degrees) {
     return result;
 }
 
+Shot stronger(const Shot& shot, int powers) {
+    Shot result = shot;
+    const int power = int(double(shot.force) / T_PHYSICS::HIT_MAX * 99);
+    result.force = forceOf(std::clamp(power + powers, 1, 99));
+    return result;
+}
+
+Shot erring(const Shot& shot, const Player& player, Random& random) {
+    const Shot aimed = turned(shot, player.aim * random.normal());
+    return stronger(aimed, int(std::lround(player.power * random.normal())));
+}
+
 std::vector<Vec> outline(const std::vector<Vec>& places) {
     constexpr double off = 2;
     if (places.size() < 3) return places;

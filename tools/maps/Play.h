@@ -53,6 +53,14 @@ Played play(Physics& table, const Shot& shot, Ways* ways = nullptr);
 int forceOf(int power); // steps of the power bar
 Shot shotAlong(Vec way, int power, double spin);
 Shot turned(const Shot& shot, double degrees);
+Shot stronger(const Shot& shot, int powers); // or weaker
+
+// Standard deviations of the errors that somebody makes, in degrees and in steps of the power bar.
+struct Player {
+    double aim, power;
+};
+inline constexpr Player steady{0.5, 3}; // for whom the levels are made
+Shot erring(const Shot& shot, const Player& player, Random& random);
 
 // A path with few corners that stays within two pixels of the places.
 std::vector<Vec> outline(const std::vector<Vec>& places);

@@ -7,12 +7,14 @@
 #include <thread>
 
 #include "lessons.h"
+#include "measure.h"
 #include "road.h"
 #include "tricks.h"
 #include "write.h"
 
 // Makes the maps of all levels: pool-maps FOLDER [road] [kball] [tricks] [lessons], all of them when none is
 // named. It prints how hard they are. The same physics always gives the same maps.
+// pool-maps FOLDER measure makes none, and prints how players of four skills fare on the road there.
 namespace {
 
 using namespace maps;
@@ -25,7 +27,7 @@ std::string idOf(const char* mode, int city, int level) {
 }
 
 void makeLevel(const std::filesystem::path& folder, int index) {
-    constexpr int wishes = 12;
+    constexpr int wishes = 6;
     const Measured made = makeRoadLevel(index, wishes);
     const std::string id = idOf("1151", index / 21 + 1, index % 21 + 1);
     const std::lock_guard lock(printing);
@@ -90,6 +92,10 @@ void saveTricks(const std::filesystem::path& folder, std::vector<Trick>& tricks)
 int main(int count, char** arguments) {
     if (count < 2) return EXIT_FAILURE;
     const std::filesystem::path folder = arguments[1];
+    if (count == 3 && arguments[2] == std::string("measure")) {
+        measureRoad(folder);
+        return EXIT_SUCCESS;
+    }
     auto isWanted = [&](const std::string& mode) {
         return count == 2 || std::find(arguments + 2, arguments + count, mode) != arguments + count;
     };

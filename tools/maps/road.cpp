@@ -7,57 +7,34 @@ namespace maps {
 
 namespace {
 
-const std::vector<double> plain{0}, top{-0.6}, back{0.6};
+const std::vector<double> top{-0.6}, back{0.6};
 
-const Kind straight{.cut = {0, 4},
-                    .far = {150, 300},
-                    .toPocket = {70, 260},
-                    .pocket = Kind::corner,
-                    .spins = plain,
-                    .run = {0, 160}};
-const Kind straightMiddle{.cut = {0, 4},
-                          .far = {140, 260},
-                          .toPocket = {90, 230},
-                          .pocket = Kind::middle,
-                          .spins = plain,
-                          .run = {0, 130}};
+const Kind nearAndStraight{.cut = {0, 4}, // whoever has never played before pots it in one of two tries
+                           .far = {80, 100},
+                           .toPocket = {60, 80},
+                           .pocket = Kind::corner,
+                           .power = {22, 34},
+                           .run = {0, 160},
+                           .toTheRight = true};
+const Kind straight{
+    .cut = {0, 4}, .far = {150, 300}, .toPocket = {70, 260}, .pocket = Kind::corner, .run = {0, 160}};
+const Kind straightMiddle{
+    .cut = {0, 4}, .far = {140, 260}, .toPocket = {90, 230}, .pocket = Kind::middle, .run = {0, 130}};
 const Kind soft{.cut = {3, 25},
                 .far = {120, 260},
                 .toPocket = {70, 150},
                 .pocket = Kind::corner,
                 .power = {8, 16},
-                .spins = plain,
                 .rails = {0, 0},
                 .run = {20, 160}};
-const Kind stop{.cut = {0, 3},
-                .far = {110, 260},
-                .power = {25, 50},
-                .spins = {0, 0.15, 0.3},
-                .rails = {0, 0},
-                .run = {0, 26}};
-const Kind stopNoSpin{.cut = {0, 3},
-                      .far = {110, 240},
-                      .power = {25, 50},
-                      .spins = plain,
-                      .rails = {0, 0},
-                      .run = {0, 24},
-                      .teachArea = 3};
-const Kind half{.cut = {18, 34}, .far = {150, 330}, .pocket = Kind::corner, .spins = plain};
-const Kind next{.cut = {3, 38}, .spins = plain, .run = {0, 380}};
+const Kind stop{.cut = {0, 3}, .far = {110, 260}, .power = {25, 50}, .rails = {0, 0}, .run = {0, 26}};
+const Kind half{.cut = {18, 34}, .far = {150, 330}, .pocket = Kind::corner};
+const Kind next{.cut = {3, 38}, .run = {0, 380}};
 const Kind cut{.cut = {34, 48}, .far = {150, 330}, .pocket = Kind::corner};
-const Kind thin{.cut = {50, 66},
-                .far = {140, 320},
-                .toPocket = {80, 260},
-                .pocket = Kind::corner,
-                .power = {14, 36},
-                .spins = plain};
-const Kind follow{.cut = {3, 18},
-                  .far = {140, 300},
-                  .pocket = Kind::corner,
-                  .spins = top,
-                  .rails = {0, 0},
-                  .run = {65, 260},
-                  .ahead = 1};
+const Kind thin{
+    .cut = {50, 66}, .far = {140, 320}, .toPocket = {80, 260}, .pocket = Kind::corner, .power = {14, 36}};
+const Kind follow{
+    .cut = {3, 18}, .far = {140, 300}, .spins = top, .rails = {0, 0}, .run = {65, 260}, .ahead = 1};
 const Kind draw{.cut = {0, 12},
                 .far = {130, 270},
                 .pocket = Kind::corner,
@@ -66,30 +43,22 @@ const Kind draw{.cut = {0, 12},
                 .rails = {0, 0},
                 .run = {80, 260},
                 .ahead = -1};
-const Kind middle{
-    .cut = {8, 35}, .far = {150, 330}, .toPocket = {80, 240}, .pocket = Kind::middle, .spins = plain};
-const Kind distant{
-    .cut = {0, 20}, .far = {310, 560}, .toPocket = {60, 260}, .pocket = Kind::corner, .spins = plain};
-const Kind atRail{.cut = {8, 40},
-                  .far = {150, 330},
-                  .toPocket = {100, 330},
-                  .pocket = Kind::corner,
-                  .spins = plain,
-                  .atRail = true};
+const Kind middle{.cut = {8, 35}, .far = {150, 330}, .toPocket = {80, 240}, .pocket = Kind::middle};
+const Kind distant{.cut = {0, 20}, .far = {310, 560}, .toPocket = {60, 260}, .pocket = Kind::corner};
+const Kind atRail{
+    .cut = {8, 40}, .far = {150, 330}, .toPocket = {100, 330}, .pocket = Kind::corner, .atRail = true};
 const Kind oneRail{.cut = {12, 45}, .power = {18, 45}, .rails = {1, 1}, .run = {120, 420}};
 const Kind twoRails{.cut = {15, 50}, .power = {22, 60}, .rails = {2, 2}, .run = {100, 600}};
 const Kind bank{.cut = {0, 40},
                 .far = {90, 200},
                 .toPocket = {60, 300},
                 .power = {20, 45},
-                .spins = plain,
                 .margin = 0.6,
                 .way = Kind::bank};
 const Kind pass{.cut = {0, 14},
                 .far = {90, 180},
                 .toPocket = {50, 120},
                 .power = {18, 40},
-                .spins = plain,
                 .margin = 0.6,
                 .way = Kind::combination};
 const Kind left{
@@ -110,10 +79,10 @@ Kind taught(Kind kind, int area) {
 // Each level brings one new thing.
 const std::vector<std::vector<Recipe>> cities{
     {
-        {"直线球", {straight}},
+        {"直线球", {nearAndStraight}},
         {"正对中袋", {straightMiddle}},
         {"轻轻一推", {soft}},
-        {"停在原地", {stopNoSpin}},
+        {"停在原地", {taught(stop, 3)}},
         {"半颗球", {half}},
         {"高杆球", {taught(follow, 1)}},
         {"低杆球", {taught(draw, 2)}},
@@ -123,7 +92,7 @@ const std::vector<std::vector<Recipe>> cities{
         {"薄球", {thin}},
         {"长台球", {distant}},
         {"两球连打", {straight, next}},
-        {"停球再打", {stop, next}},
+        {"定杆再打", {stop, next}},
         {"高杆接球", {follow, next}},
         {"低杆接球", {draw, next}},
         {"先推后打", {soft, next}},
@@ -160,7 +129,7 @@ const std::vector<std::vector<Recipe>> cities{
         {"先易后难", {straight, next, thin}},       {"一库三连", {oneRail, oneRail, oneRail}},
         {"翻袋收尾", {half, next, bank}},           {"传球清台", {pass, left, next}},
         {"双球开局", {twoAtOnce, next, next}},      {"高低结合", {follow, draw, next}},
-        {"四球连打", {half, next, next, next}},     {"停球四连", {stop, next, next, next}},
+        {"四球连打", {half, next, next, next}},     {"定杆四连", {stop, next, next, next}},
         {"低杆清台", {draw, next, next, next}},     {"高杆清台", {follow, next, next, next}},
         {"贴库清台", {atRail, next, atRail, next}}, {"中袋清台", {middle, next, middle, next}},
         {"长台清台", {distant, next, next, next}},  {"两库清台", {twoRails, next, next, next}},
@@ -189,7 +158,7 @@ int levelCount() {
 }
 
 double wantedShare(int index) {
-    constexpr double first = 0.95, last = 0.15;
+    constexpr double first = 0.97, last = 0.13;
     return first + (last - first) * index / (levelCount() - 1);
 }
 
@@ -197,13 +166,13 @@ double wantedShare(int index) {
 double marginFor(double share, int shots) {
     const double each = std::pow(share, 1.0 / shots);
     double margin = 0;
-    while (std::erf(margin / aimError / std::sqrt(2)) < each) margin += 0.01;
+    while (std::erf(margin / steady.aim / std::sqrt(2)) < each) margin += 0.01;
     return margin;
 }
 
 Measured makeRoadLevel(int index, int wishes) {
-    constexpr int fewTries = 50, allTries = 200;
-    constexpr double nearly = 0.1, close = 0.04;
+    constexpr int fewTries = 50, allTries = 800;
+    constexpr double nearly = 0.1, close = 0.03;
     const size_t city = size_t(index) / 21;
     const Recipe& recipe = cities[city][size_t(index) % 21];
     const double margin = 0.85 * marginFor(wantedShare(index), int(recipe.shots.size()));
@@ -211,16 +180,19 @@ Measured makeRoadLevel(int index, int wishes) {
     Measured best;
     double bestFault = 1e9;
     int good = 0;
-    for (int tries = 0; good < wishes && tries < 400 * wishes; ++tries) {
+    for (int tries = 0; good < wishes && tries < 300 * wishes; ++tries) {
         std::optional<Level> level = makeLevel(recipe, radii[city], margin, random);
         if (!level) continue;
-        if (std::abs(shareOfPasses(*level, fewTries, random) - wantedShare(index)) > nearly) continue;
-        const double share = shareOfPasses(*level, allTries, random),
-                     off = std::abs(share - wantedShare(index));
+        if (std::abs(sharesOf(*level, steady, fewTries, random).passes - wantedShare(index)) > nearly)
+            continue;
+        const Shares shares = sharesOf(*level, steady, allTries, random);
+        const double off = std::abs(shares.passes - wantedShare(index));
         if (off > nearly) continue;
         good += off < close;
-        const double fault = level->fault + 10 * std::max(0.0, off - close / 2);
-        if (fault < bestFault) bestFault = fault, best = {*level, share};
+        // Where a medal is in reach, a player also sees why the cue ball stops where it does.
+        const double fault =
+            level->fault - std::log(shares.medals + 0.001) / 2 + 40 * std::max(0.0, off - close / 2);
+        if (fault < bestFault) bestFault = fault, best = {*level, shares.passes};
     }
     if (best.level.steps.empty()) return best;
     setTolerances(best.level, random);
@@ -257,7 +229,8 @@ Level makeKBallLevel(int index) {
         const Played played = play(table, step.shot);
         if (played.pots != step.pots || played.touches != decltype(played.touches){{0, 1}, {0, 2}}) continue;
         if (length(placeOf(table, 2) - step.halo) < 1.2 * radius) continue;
-        const double share = shareOfPasses(*level, 200, random);
+        if (!isSafe(step.pots, tableOf(level->places), step.shot)) continue;
+        const double share = sharesOf(*level, steady, 200, random).passes;
         if (share < hardest || share > easiest) continue;
         setTolerances(*level, random);
         return *level;

@@ -27,6 +27,17 @@ std::string pathOf(const std::vector<Vec>& places) {
     return "{" + segments + "num = 3, speed = 180, distance = 40}";
 }
 
+// Of the ball that the cue ball meets; when that one only passes the stroke on, the next one's way follows.
+std::vector<Vec> objectWay(Ways& ways, const Step& step) {
+    std::vector<Vec> way = ways[step.first];
+    if (step.pots.contains(step.first)) return way;
+    const std::vector<Vec>& next = ways[step.pots.begin()->first];
+    const auto start = std::ranges::find_if(next, [&](Vec at) { return at != next.front(); });
+    way.resize(size_t(start - next.begin()));
+    way.insert(way.end(), start, next.end());
+    return way;
+}
+
 } // namespace
 
 std::string text(double number, int parts) {
@@ -92,8 +103,7 @@ void saveRoadLevel(const std::filesystem::path& folder, const std::string& id, c
     Ways ways;
     Physics table = tableOf(level.places);
     play(table, level.steps.front().shot, &ways);
-    const int ball = level.steps.front().pots.begin()->first;
-    record.add("bezier", listOf({pathOf(ways[0]), pathOf(ways[ball])}));
+    record.add("bezier", listOf({pathOf(ways[0]), pathOf(objectWay(ways, level.steps.front()))}));
 
     if (isKBall) {
         record.add("kscore",
