@@ -82,6 +82,7 @@ void Launcher::hideLogin() {
     for (auto name :
          {"area_launcher_login", "s9_launcher_login", "s9_download_bar_bg_os", "rec_launcher_notice"})
         symbols_[name].hide();
+    tipsAction_->hide();
     name_.reset();
     password_.reset();
 }

@@ -65,7 +65,6 @@ void Login::remove() {
 
 void Login::reset() {
     signingIn_ = false;
-    launcher_->conecting(false);
     launcher_->reset();
 }
 
@@ -127,7 +126,6 @@ void Login::signInAtStore(const std::string& channel) {
 }
 
 void Login::signedIn(const Record& err, const Record& reply) {
-    launcher_->conecting(false);
     if (err) {
         reset();
         launcher_->setLoginUserPassTips(err);

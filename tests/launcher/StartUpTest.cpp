@@ -240,7 +240,10 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
             tap("btn_launcher_notice_close");
             play(1);
         }
-        EXPECT_TRUE(until([&] { return hasEntered(); })) << channel;
+        EXPECT_TRUE(until([&] {
+            EXPECT_FALSE(find(std::string("btn_launcher_login_") + channel)) << "signed in already";
+            return hasEntered();
+        })) << channel;
     }
     EXPECT_THAT(updates->requests, ElementsAre());
     EXPECT_THAT(testing::internal::GetCapturedStdout(), Not(HasSubstr("of the store")));
