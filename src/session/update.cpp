@@ -133,9 +133,8 @@ void Pass::recoverJournal() {
     saveLocalIndex();
 }
 
-// The backup first and the journal last: whenever the process ends, one of them is whole. Where the journal
-// is empty nothing is new, and on a full disk it goes on standing for what is: nobody has to stay out for
-// that.
+// The backup first and the journal last: whenever the process ends, one of them is whole. Only what the
+// journal tells is new, and on a full disk it stays: nobody has to stay out for that.
 void Pass::saveLocalIndex() {
     const std::string journal = local(args_.localIndexTempFile), content = writeIndex(localIndex_);
     if (auto text = files_.read(journal); !text || text->empty()) return;
