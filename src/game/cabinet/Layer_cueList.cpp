@@ -116,6 +116,7 @@ void Layer_cueList::setType(Type type) {
 
 void Layer_cueList::setEquipBtnState(Cue::OwnState state) {
     symbols.button("btn_cueList_game_equip").setEnabled(state != Cue::OwnState::equiped);
+    symbols.button("btn_cueList_system_edu").setEnabled(state != Cue::OwnState::notOwned);
 }
 
 void Layer_cueList::choose(std::optional<int> index) {
