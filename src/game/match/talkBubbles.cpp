@@ -5,7 +5,9 @@
 TalkBubble::TalkBubble(RtAgent& owner, UIBase& father, const Names& names)
     : GameWidget(owner, names.layout, father),
       names_(names),
-      motion_(own<GameAction>(names.layout, symbols)) {}
+      motion_(own<GameAction>(names.layout, symbols)) {
+    root().hide();
+}
 
 void TalkBubble::setFontSize(int pixels) {
     symbols.label(names_.text).setFont(gameui::cacheTTF({}, pixels));
@@ -24,6 +26,7 @@ void TalkBubble::showTips(const Record& tip, std::optional<double> seconds, Done
         if (time) waiting_ = rtAgent.wait(*time, leave);
     };
     waiting_.cancel();
+    root().hide(); // until it comes
     symbols.label(names_.text).setText(tip[1]);
     symbols[names_.background].setSize(tip[2].number(), tip[3].number());
     waiting_ = rtAgent.wait(names_.delay, [this, stay] {
@@ -40,6 +43,4 @@ Widget_talkPlayer::Widget_talkPlayer(RtAgent& owner, UIBase& father)
 Widget_talkEnemy::Widget_talkEnemy(RtAgent& owner, UIBase& father)
     : TalkBubble(owner, father,
                  {"unit_talkEnemy", "txt_talkEnemy_content", "s9_talkEnemy_bg", "act_talkEnemy_appear",
-                  "act_talkEnemy_disappear", 0.032}) {
-    root().hide();
-}
+                  "act_talkEnemy_disappear", 0.032}) {}
