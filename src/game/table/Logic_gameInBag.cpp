@@ -78,6 +78,7 @@ void Logic_gameInBag::inBagAnimation(BallLayer& layer, const Logic_gameBall& bal
                                             phasesOf(pocket, speed, from), speed, checkRandom(50),
                                             std::move(rotation)});
     drop->ball->setPosition(from.x, from.y);
+    drop->ball->setRotate(drop->rotation()); // else its first frame would be that of a new ball
     drops_.insert(drop);
     run(drop, 0);
 }
