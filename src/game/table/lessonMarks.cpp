@@ -64,15 +64,17 @@ void Logic_gameNoBag::testInErrorBag(int pocket) {
 void Logic_gameCushionLight::light(int cushion) {
     constexpr double rise = 0.2;
     constexpr std::array<int, 18> rails = {0, 1, 2, 3, 4, 5, 1, 0, 1, 2, 2, 3, 3, 4, 4, 5, 5, 0};
-    UIBase& glow = symbols_["s9_tableGame_glow_" + std::to_string(rails.at(size_t(cushion)))];
+    const int rail = rails.at(size_t(cushion));
+    UIBase& glow = symbols_["s9_tableGame_glow_" + std::to_string(rail)];
+    Timer& light = lights_[size_t(rail)];
+    const double before = light.active() ? glow.getNode()->color.a : 0;
+    light.cancel();
     glow.show();
-    transition::timePeriod(
-        agent_, 1,
-        transition::on(glow,
-                       [](UIBase& lit, double part) {
-                           lit.setAlpha(part < rise ? part / rise : 1 - (part - rise) / (1 - rise));
-                       }),
-        transition::on(glow, [](UIBase& lit) { lit.hide(); }));
+    auto shine = [before](UIBase& lit, double part) {
+        lit.setAlpha(part < rise ? before + (1 - before) * part / rise : 1 - (part - rise) / (1 - rise));
+    };
+    light = transition::timePeriod(agent_, 1, transition::on(glow, shine),
+                                   transition::on(glow, [](UIBase& lit) { lit.hide(); }));
 }
 
 struct Bezier::Flight {

@@ -47,6 +47,7 @@ public:
 
 private:
     RtAgent agent_;
+    std::array<Timer, 6> lights_; // by rail
     gameui::Symbols symbols_;
 };
 
