@@ -173,6 +173,13 @@ TEST_F(MatchSceneTest, theMenuClosesWhatIsOpen) {
     play(0.5);
     EXPECT_FALSE(part("cont_menuGame_unit_option").visible());
     EXPECT_TRUE(part("cont_menuGame_unit_talk").visible());
+
+    EXPECT_TRUE(menu.clubMenuShowOrHide());
+    play(0.5);
+    menu.clubMenuShowOrHide("option");
+    EXPECT_TRUE(menu.clubMenuShowOrHide()) << "the match ends while it opens";
+    play(1);
+    EXPECT_FALSE(part("cont_menuGame_unit_option").visible());
 }
 
 // Twice for each kind of match.

@@ -64,17 +64,30 @@ void Logic_gameMenu::stopBtnFX() {
 }
 
 bool Logic_gameMenu::clubMenuShowOrHide(const std::string& panel) {
-    if (symbols_["btn_menuGame"].visible()) {
-        motion_->play("menuGame_" + menuIndex_ + "_out", [this] {
-            symbols_["btn_menuGame"].hide();
-            host().hide();
-        });
+    const bool opening = state_ == State::opening;
+    if (state_ == State::closing) return true;
+    if (state_ == State::open || (opening && panel.empty())) {
+        state_ = State::closing;
+        if (!opening) close(); // else once it has come
         return true;
     }
-    if (panel.empty()) return false;
-    host().hide(); // one that is still opening
+    if (panel.empty() || (opening && panel == menuIndex_)) return false;
+    host().hide(); // another one that is still opening
     menuIndex_ = panel;
     host().show();
-    motion_->play("menuGame_" + panel + "_in", [this] { symbols_["btn_menuGame"].show(); });
+    state_ = State::opening;
+    motion_->play("menuGame_" + panel + "_in", [this] {
+        if (state_ == State::closing) return close();
+        state_ = State::open;
+        symbols_["btn_menuGame"].show();
+    });
     return false;
+}
+
+void Logic_gameMenu::close() {
+    motion_->play("menuGame_" + menuIndex_ + "_out", [this] {
+        state_ = State::closed;
+        symbols_["btn_menuGame"].hide();
+        host().hide();
+    });
 }

@@ -33,11 +33,14 @@ public:
     void stopBtnFX();
 
 private:
+    enum class State { closed, opening, open, closing };
     UIBase& host() const { return symbols_["cont_menuGame_unit_" + menuIndex_]; }
+    void close();
 
     RtAgent agent_;
     gameui::Symbols symbols_;
     Own<GameAction> motion_, glow_;
     std::string menuIndex_ = "option";
+    State state_ = State::closed;
     Listeners listeners_;
 };
