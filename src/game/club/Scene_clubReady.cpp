@@ -53,10 +53,12 @@ void Scene_clubReady::seek(double fee) {
 }
 
 void Scene_clubReady::cancelMatch() {
-    titleAction_->down();
-    cityAction_->down();
-    readyAction_->play("mainClub_down");
-    matchAction_->down();
+    whenRoomIsMade(*readyAction_, [this] {
+        titleAction_->down();
+        cityAction_->down();
+        readyAction_->play("mainClub_down");
+        matchAction_->down();
+    });
 }
 
 void Scene_clubReady::matchHeadEnd() {

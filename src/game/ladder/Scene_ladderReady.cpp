@@ -84,10 +84,12 @@ void Scene_ladderReady::toMatching() {
 }
 
 void Scene_ladderReady::toReady() {
-    bandAction_->down();
-    readyAction_->play("mainLadder_in");
-    titleAction_->down();
-    matchAction_->down();
+    whenRoomIsMade(*readyAction_, [this] {
+        bandAction_->down();
+        readyAction_->play("mainLadder_in");
+        titleAction_->down();
+        matchAction_->down();
+    });
 }
 
 void Scene_ladderReady::infoOrDescShow(bool desc) {

@@ -13,3 +13,11 @@ Scene_ready::Scene_ready(std::initializer_list<const char*> panels) : GameScene(
     listeners_ += titleLogic->evBack.add([this] { evBackToMain(); });
     chat_ = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleGeneral_friendbtn"]);
 }
+
+void Scene_ready::whenRoomIsMade(GameAction& panels, std::function<void()> comeBack) {
+    makingRoom_ = InputLock(rtAgent);
+    panels.timeline().waitFinish(rtAgent.guard([this, comeBack = std::move(comeBack)] {
+        makingRoom_.release();
+        comeBack();
+    }));
+}
