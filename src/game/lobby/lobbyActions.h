@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "shell/GameAction.h"
 
@@ -35,14 +36,19 @@ public:
 class Action_mainTask : public GameAction {
 public:
     explicit Action_mainTask(UIBase& father) : GameAction("act_mainTask", father) { hide(); }
-    void haveReceiveTask() {
+    void haveReceiveTask() { // told with every push; the mark comes once
+        if (std::exchange(marked_, true)) return;
         show();
         play("act_mainTask_in", [this] { action->repeatAction("act_mainTask_undone"); });
     }
     void noReceiveTask() {
+        marked_ = false;
         show();
         play("act_mainTask_done");
     }
+
+private:
+    bool marked_ = false;
 };
 
 // Points to the ball that was just explained.
