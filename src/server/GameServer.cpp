@@ -48,7 +48,7 @@ GameServer::GameServer(const Options& options)
       files_({}, options.folder),
       gate_(options.gatePort),
       game_(options.gamePort),
-      lastLink_(int64_t(clock()) * 1000) {
+      lastNumber_(int64_t(clock()) * 1000) {
     for (auto add : {addSessionRows, addProfileRows, addCueRows, addCheckinRows, addGuideRows, addMasterRows,
                      addFamousRows, addLadderRows, addShopRows, addRechargeRows, addGmRows})
         add(commands);
@@ -109,14 +109,14 @@ void GameServer::acceptAll() {
     Socket socket;
     while (gate_.accept(socket)) {
         if (faults.away || !makeRoom()) continue;
-        auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
+        auto& link = gateLinks_.emplace_back(std::make_unique<Link>(*this, std::move(socket), nextNumber()));
         link->send(faults.gate
                        ? faults.gate
                        : Record::table({{"cmd", "gate"}, {"host", "127.0.0.1"}, {"port", game_.port()}}));
     }
     while (game_.accept(socket))
         if (!faults.away && makeRoom())
-            links_.push_back(std::make_unique<Link>(*this, std::move(socket), ++lastLink_));
+            links_.push_back(std::make_unique<Link>(*this, std::move(socket), nextNumber()));
 }
 
 void GameServer::dropLinks() {

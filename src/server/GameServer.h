@@ -86,7 +86,11 @@ public:
     size_t mostLinks; // at once; the system allows no more
     const std::vector<std::unique_ptr<Link>>& links() const { return links_; }
 
+    // Of links and messages: none comes again, also after another start.
+    int64_t nextNumber() { return ++lastNumber_; }
+
     uint16_t gatePort() const { return gate_.port(); }
+    uint16_t gamePort() const { return game_.port(); }
     RtAgent& agent() { return agent_; }
 
 private:
@@ -106,8 +110,8 @@ private:
     std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
     std::string lastSaved_;
-    int lastDay_ = 0;  // that has begun for somebody
-    int64_t lastLink_; // no number comes again, also after another start
+    int lastDay_ = 0; // that has begun for somebody
+    int64_t lastNumber_;
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;
 };
 

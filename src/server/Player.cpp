@@ -85,21 +85,23 @@ void Player::push(const std::string& cmd, Record fields) {
 }
 
 void Player::tell(const std::string& cmd, Record fields) {
-    if (online()) return push(cmd, std::move(fields));
-    fields.set("cmd", cmd);
+    if (brain) return push(cmd, std::move(fields));
+    fields.set("cmd", cmd).set("told", server.nextNumber());
     // Of each kind the last ones wait: chat can't drive out what a match has to say.
     constexpr int most = 50;
     const auto isAlike = [&](const Record& message) { return message["cmd"] == fields["cmd"]; };
     if (std::ranges::count_if(waiting_, isAlike) == most)
         waiting_.erase(std::ranges::find_if(waiting_, isAlike));
-    waiting_.push_back(std::move(fields));
+    waiting_.push_back(fields);
+    push(cmd, std::move(fields));
+}
+
+void Player::heard(double number) {
+    std::erase_if(waiting_, [number](const Record& message) { return message["told"].number() <= number; });
 }
 
 void Player::hearWaiting() {
-    for (Record& message : std::exchange(waiting_, {})) {
-        const std::string cmd = message["cmd"].text();
-        push(cmd, std::move(message));
-    }
+    for (const Record& message : waiting_) push(message["cmd"].text(), message);
 }
 
 bool Player::online() const {

@@ -46,8 +46,10 @@ public:
     // A message that answers no request. From inside the handler of this player's own command it follows the
     // reply. A player who isn't connected misses it.
     void push(const std::string& cmd, Record fields = {});
-    // The same, but it waits for a player who has lost the connection.
+    // The same, but it is kept until the client is known to have it: a connection may be dead for a while
+    // before anybody notices. Whoever comes back after a drop hears the rest.
     void tell(const std::string& cmd, Record fields = {});
+    void heard(double number);                 // the client has all messages up to this one
     void hearWaiting();                        // back after a drop
     void forgetWaiting() { waiting_.clear(); } // back with a fresh game
     bool online() const;

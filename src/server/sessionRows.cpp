@@ -81,6 +81,7 @@ void loginUserPass(Link& link, const Record& args, Commands::Answer answer) {
 Record resume(Link& link, const Record& args) {
     Player* player = link.server.findBy("sid", args["sid"]);
     if (!player) return refuse(wrongPassword);
+    player->heard(args["heard"].number());
     link.server.signIn(link, *player, true);
     return Record::table({{"uid", player->uid}});
 }
@@ -88,7 +89,8 @@ Record resume(Link& link, const Record& args) {
 } // namespace
 
 void addSessionRows(Commands& commands) {
-    commands.addOpen("ping", [](Link& link, const Record&) {
+    commands.addOpen("ping", [](Link& link, const Record& args) {
+        if (link.player) link.player->heard(args["heard"].number());
         return Record::table({{"ok", true}, {"link", link.number}});
     });
     commands.addOpen("service.serverStartRemainTime", [](Link& link, const Record&) {

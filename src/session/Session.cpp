@@ -107,6 +107,7 @@ void Session::dropped() {
 }
 
 void Session::received(const std::string& cmd, const Record& message) {
+    if (message.has("told")) heard_ = message["told"];
     // Whatever a listener does, being signed in elsewhere must reach the player.
     guarded(the<Loop>(), cmd.c_str(), [&] { evRequest_.dispatch(message); });
     if (cmd != "kick") return;
@@ -130,7 +131,7 @@ void Session::resume(std::function<void(const Record&, const Record&)> callback)
                 if (!err) isOnlogin = true;
                 callback(err, reply);
             },
-            "conn.resume", Record::table({{"sid", sid_}}));
+            "conn.resume", Record::table({{"sid", sid_}, {"heard", heard_}}));
     });
 }
 
@@ -159,7 +160,7 @@ void Session::ping() {
     if (heartbeat_.active()) return;
     heartbeat_ = agent_.interval(heartbeatTime, [this] {
         if (link_)
-            link_->game->sendRequest({}, "ping");
+            link_->game->sendRequest({}, "ping", Record::table({{"heard", heard_}}));
         else
             getConnection([](Connection&) {});
     });

@@ -72,6 +72,7 @@ private:
     std::shared_ptr<Link> link_;               // the connection in use
     std::vector<std::shared_ptr<Link>> tried_; // on their way: the first to answer is taken
     std::string sid_;
+    Record heard_; // the last message of those that the server tells again if they are lost
     Timer retry_, heartbeat_;
     int attempts_ = 0;
     bool disconnected_ = false, reconnectAllowed_ = true;

@@ -72,6 +72,7 @@ struct Witness {
             if (push["cmd"] == "play.win" || push["cmd"] == "play.lose") result = push["cmd"].text();
         };
         player.hearWaiting();
+        player.forgetWaiting();
         player.server.evPresence(player, true);
         if (!result.empty()) return;
         begin();

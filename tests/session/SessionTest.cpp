@@ -73,6 +73,29 @@ TEST_F(SessionTest, noRequestIsLostOrAnsweredTwiceHoweverBadTheConnection) {
     EXPECT_EQ(device->dialogs.message(), "");
 }
 
+// The connection has ended for the client, and the server goes on talking into it.
+TEST_F(SessionTest, whatTheServerTellsArrivesOnceAndInOrderHoweverBadTheLine) {
+    line.emplace(*server);
+    switchOn();
+    ASSERT_EQ(signIn(), "");
+    server::Player& listener = *server->find(reply["uid"].text());
+    std::vector<int> told, heard;
+    Listener pushes = session->addServerRequestListener([&](const Record& push) {
+        if (push["cmd"] == "test.news") heard.push_back(push["number"].integer());
+    });
+    std::mt19937 chance(9);
+    for (int i = 0; i < 300; ++i) {
+        line->late = chance() % 3 * 0.5;
+        if (chance() % 20 == 0) line->fallSilent(chance() % 5);
+        if (chance() % 20 == 0) line->cut();
+        told.push_back(i);
+        listener.tell("test.news", Record::table({{"number", i}}));
+        play(chance() % 60 * Loop::step);
+    }
+    play(21);
+    EXPECT_EQ(heard, told);
+}
+
 TEST_F(SessionTest, aFailingListenerCannotEndTheSession) {
     session->onDisconnect.always([](int) { throw std::runtime_error("when it was lost"); });
     session->onLogined.always([] { throw std::runtime_error("when it was back"); });

@@ -15,6 +15,7 @@
 #include "session/NetLogin.h"
 #include "session/Session.h"
 #include "shell/GameNet.h"
+#include "support/BadLine.h"
 #include "support/TemporaryFolder.h"
 #include "toolkit/ui/TouchDispatcher.h"
 
@@ -52,6 +53,7 @@ protected:
     App machine;
     Loop& machineLoop = machine.add<Loop>();
     std::optional<server::GameServer> server;
+    std::optional<BadLine> line; // for devices that are switched on from then on: line.emplace(*server)
     std::optional<Device> device;
     Session* session = nullptr;
 
@@ -64,19 +66,26 @@ protected:
 
     virtual void switchOn() {
         device.reset();
-        device.emplace(folder.path() / "device", server->gatePort());
+        device.emplace(folder.path() / "device", gatePort());
         session = &device->app.add<Session>(device->config);
         device->app.add<ui::TouchDispatcher>();
         device->app.add<Requests>();
     }
+    uint16_t gatePort() const { return line ? line->gatePort() : server->gatePort(); }
     int errors() const { return machineLoop.errors() + device->loop.errors(); }
 
-    void frame() {
+    virtual void frame() {
         machineLoop.advance();
         device->frame();
     }
     void play(double seconds) {
         for (double end = machineLoop.now() + seconds - Loop::step / 2; machineLoop.now() < end;) frame();
+    }
+    // The program sleeps in a pocket. The system answers for it, and the world goes on.
+    void sleep(double seconds) {
+        the<Input>().evPause();
+        for (double end = machineLoop.now() + seconds; machineLoop.now() < end;) machineLoop.advance();
+        the<Input>().evResume();
     }
     // Whether somebody keeps the player's fingers off the screen.
     static bool isLocked() { return !the<ui::TouchDispatcher>().preDispatchTouch.empty(); }
