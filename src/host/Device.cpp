@@ -36,6 +36,12 @@ std::array<int, 6> localTime() {
     return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec};
 }
 
+double clock() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + now.tv_nsec * 1e-9;
+}
+
 double processAge() {
     // The 22nd field, counted behind the name, which may hold anything: clock ticks from the system's start.
     std::ifstream file("/proc/self/stat");
@@ -45,10 +51,7 @@ double processAge() {
     for (int field = 3; field < 22; ++field) behindName >> skipped;
     double ticks = 0;
     behindName >> ticks;
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return static_cast<double>(now.tv_sec) + now.tv_nsec * 1e-9 -
-           ticks / static_cast<double>(sysconf(_SC_CLK_TCK));
+    return clock() - ticks / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
 } // namespace device

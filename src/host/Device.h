@@ -9,6 +9,7 @@ inline constexpr const char* osName = "win32"; // every desktop build
 std::string name();
 std::string locale();
 std::array<int, 6> localTime(); // year, month 1..12, day, hour, minute, second
+double clock();                 // seconds, those in which the system sleeps too
 double processAge();            // seconds since the system started this process
 } // namespace device
 

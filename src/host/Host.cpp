@@ -55,17 +55,17 @@ void Host::play(double seconds) {
 }
 
 int Host::run() {
-    using Clock = std::chrono::steady_clock;
-    using Seconds = std::chrono::duration<double>;
-    auto last = Clock::now();
+    constexpr double asleep = 1; // after so long the program has missed something, whatever the system tells
+    double last = device::clock();
     Pace pace;
     bool shown = false;
     while (!exiting_) {
         if (!app_.get<Display>().pollWindow(app_.get<Input>())) exit();
-        auto now = Clock::now();
-        int steps = pace.steps(Seconds(now - std::exchange(last, now)).count() / Loop::step);
+        const double now = device::clock(), passed = now - std::exchange(last, now);
+        if (passed > asleep) guarded(app_.get<Loop>(), "resume", [this] { app_.get<Input>().evResume(); });
+        int steps = pace.steps(passed / Loop::step);
         if (steps == 0) {
-            std::this_thread::sleep_for(Seconds(pace.untilNext() * Loop::step));
+            std::this_thread::sleep_for(std::chrono::duration<double>(pace.untilNext() * Loop::step));
             continue;
         }
         for (; steps > 0 && !exiting_; --steps) step();
