@@ -67,11 +67,22 @@ void FSM_poolEight::onReceive(const std::string& event, Record push) {
         StateMachine::onReceive(event, std::move(push));
 }
 
-void FSM_poolEight::forgetTable() {
-    std::erase_if(msgQueue, [](const Message& message) {
-        const std::string& event = message.event;
-        return isHand(event) || event == "play.hit" || event == "play.playing" || event == "play.looking";
-    });
+void FSM_poolEight::forgetTable(int turn) {
+    auto isKnown = [turn](const Message& message) {
+        return message.data.has("turn") && message.data["turn"].integer() <= turn;
+    };
+    auto isNewer = [turn](const Message& message) { return message.data["turn"].integer() > turn; };
+    // Where the answer came late, the match has gone on since.
+    auto last = msgQueue.end();
+    if (std::ranges::any_of(msgQueue, isNewer))
+        last = std::find_if(msgQueue.rbegin(), msgQueue.rend(), isKnown).base();
+    msgQueue.erase(std::remove_if(msgQueue.begin(), last,
+                                  [](const Message& message) {
+                                      const std::string& event = message.event;
+                                      return isHand(event) || event == "play.hit" || event == "play.talk" ||
+                                             event == "play.playing" || event == "play.looking";
+                                  }),
+                   last);
 }
 
 bool FSM_poolEight::isResultQueued() const {

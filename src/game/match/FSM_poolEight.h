@@ -14,8 +14,10 @@ public:
 
     enum State { PLAYER0 = 1, PLAYER1, END }; // who is at the table; the result is known
     void setBallMoving(bool moving) { isBallMoving_ = moving; }
-    // The player has come back, and knows the table as it is now: what was still to be shown of it is over.
-    void forgetTable();
+    bool isBallMoving() const { return isBallMoving_; }
+    // The player has come back, and knows the table as it is in that turn: what was still to be shown of the
+    // time before it is over.
+    void forgetTable(int turn);
     bool isResultQueued() const;
     void skipToResult(); // what was still to be shown before it is over
     static bool isResult(const std::string& event) { return event == "play.win" || event == "play.lose"; }

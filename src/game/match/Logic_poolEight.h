@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "game/match/FSM_poolEight.h"
@@ -31,8 +30,8 @@ public:
     Event<> evCallOff;                  // the opponent never came: nothing was played for
 
     void startGame(const Record& matchData);
-    void openGate() { fsm_->setBallMoving(false); } // the opening is over: messages may change the table
-    void setReady();                                // the server counts on this player from now on
+    void openGate(); // the opening is over, or the balls rest: messages may change the table
+    void setReady(); // the server counts on this player from now on
     bool isAI() const { return netData_["enemy"]["isAI"].flag(); }
     void abandon(); // the player has given up: it is settled
     // Messages are kept, unseen, until `resume`.
@@ -83,6 +82,7 @@ private:
     bool isTalking_ = false;
     Listener pushes_;
     bool isHeld_ = false;
+    int asks_ = 0; // for the server's state
     std::vector<Record> held_;
-    std::optional<Record> state_; // to be restored when the balls rest
+    bool isOutdated_ = false; // the server's table is another one than that on which balls still roll
 };

@@ -5,9 +5,12 @@
 
 #include "game/profile/UserInfo.h"
 #include "host/App.h"
+#include "session/Session.h"
 #include "toolkit/core/algorithm.h"
 
-Net_club::Net_club() : agent_(RtAgent::root(), "club requests") {}
+Net_club::Net_club() : agent_(RtAgent::root(), "club requests") {
+    drops_ = the<Session>().onDisconnect.add([this](int) { lose(); });
+}
 
 void Net_club::remove() {
     agent_.remove();
@@ -79,22 +82,25 @@ void Net_club::startHeartBeat() {
     beat_ = agent_.interval(every, [this] { beat(); });
 }
 
-// One beat unanswered: the connection is lost. It is back when the question that follows is answered.
+// One beat unanswered: the connection is lost.
 void Net_club::beat() {
-    if (unanswered_ > 0 && !isLost_) {
-        isLost_ = true;
-        onDisconnect();
-        auto back = [this, round = round_](const Record&, const Record&) {
-            if (round != round_ || !beat_.active()) return;
-            isLost_ = false;
-            unanswered_ = 0;
-            onLogined();
-        };
-        sendRequest(back, "play.pvpping");
-    }
+    if (unanswered_ > 0) lose();
     ++unanswered_;
     auto answered = [this, round = round_](const Record&, const Record&) {
         if (round == round_) unanswered_ = std::max(0, unanswered_ - 1);
     };
     sendRequest(answered, "play.pvpping");
+}
+
+// It is back when the question that follows is answered.
+void Net_club::lose() {
+    if (!beat_.active() || std::exchange(isLost_, true)) return;
+    onDisconnect();
+    auto back = [this, round = round_](const Record&, const Record&) {
+        if (round != round_ || !beat_.active()) return;
+        isLost_ = false;
+        unanswered_ = 0;
+        onLogined();
+    };
+    sendRequest(back, "play.pvpping");
 }

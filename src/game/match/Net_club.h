@@ -43,7 +43,7 @@ public:
     int getCurCity() const { return city_; } // the last one chosen, 1 to 7
     void setCurCity(int city) { city_ = city; }
 
-    // Asks every three seconds whether the connection still holds.
+    // Asks every three seconds whether the connection still holds. One that has ended is lost at once.
     void startHeartBeat();
     void finishHeartBeat() { beat_.cancel(); }
     Event<> onDisconnect, onLogined;
@@ -53,11 +53,13 @@ private:
     void send(const std::string& cmd, Callback callback, Record args = {});
     void show(const char* cmd, int x, int y);
     void beat();
+    void lose();
 
     RtAgent agent_;
     Record serverid_;
     int city_ = 1;
     Timer beat_;
+    Listener drops_;
     int unanswered_ = 0, round_ = 0;
     bool isLost_ = false;
 };
