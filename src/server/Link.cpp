@@ -143,9 +143,10 @@ void Link::ask(const Record& request, const std::function<void(const Record&)>& 
     constexpr size_t most = 50;
     if (player->asked.size() == most) player->asked.pop_front();
     auto asked = player->asked.emplace_back(std::make_shared<Player::Asked>(Player::Asked{key, {}, respond}));
-    server.ask(*player, cmd, request, [asked, who = player, before = player->record](Record reply) {
-        // What has changed the player must not happen again after another start of the server.
-        if (who->record != before) who->keepAnswer(asked->key, reply);
+    server.ask(*player, cmd, request, [cmd, asked, who = player, before = player->record](Record reply) {
+        // What has changed the player must not happen again after another start of the server. A match ends
+        // with it, though, and whoever was led to one seeks anew.
+        if (who->record != before && !cmd.starts_with("play.")) who->keepAnswer(asked->key, reply);
         asked->reply = std::move(reply);
         asked->answer(*asked->reply);
     });

@@ -192,9 +192,9 @@ int Match::giveUp(int seat) {
 
 // Who stays away for long has left.
 void Match::connected(int seat, bool online) {
-    if (isOver()) return;
-    player(1 - seat).tell(online ? "play.online" : "play.offline");
     Timer& absent = seats_[size_t(seat)].absent;
+    if (isOver() || (online && !absent.active())) return; // nobody has missed them
+    player(1 - seat).tell(online ? "play.online" : "play.offline");
     absent.cancel();
     if (!online) absent = agent_.wait(longestAbsence, [this, seat] { giveUp(seat); });
 }

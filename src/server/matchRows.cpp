@@ -30,6 +30,7 @@ public:
     explicit Matches(GameServer& server) : server_(server) {
         server.evFreshStart.always([this](Player& player) { leave(player); });
         server.evPresence.always([this](Player& player, bool online) {
+            if (Seeker* seeker = seeking(player)) await(*seeker, online);
             Match* match = find(player);
             if (!match) return;
             match->connected(match->seatOf(player), online);
@@ -53,7 +54,7 @@ public:
             return;
         }
         seekers_.push_back(std::make_unique<Seeker>(&player, std::move(terms), std::move(answer)));
-        seekers_.back()->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
+        await(*seekers_.back(), true);
     }
 
     // Who learns meets the weakest of the house, at once.
@@ -115,9 +116,22 @@ private:
             : player(who), terms(std::move(what)), answer(std::move(how)) {}
     };
 
+    Seeker* seeking(const Player& player) const {
+        auto place = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
+        return place == seekers_.end() ? nullptr : place->get();
+    }
+
+    // Nobody meets who can't come: while the line is cut, the search rests.
+    void await(Seeker& seeker, bool online) {
+        seeker.wait.cancel();
+        if (!online) return;
+        Player& player = *seeker.player;
+        seeker.wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
+    }
+
     // Who leaves the queue.
     std::unique_ptr<Seeker> take(const Player& player) {
-        auto place = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
+        auto place = std::ranges::find(seekers_, seeking(player), &std::unique_ptr<Seeker>::get);
         if (place == seekers_.end()) return nullptr;
         auto seeker = std::move(*place);
         seekers_.erase(place);
@@ -166,7 +180,7 @@ private:
         int distance = terms.system == ladder ? 4 : 1;
         for (auto& seeker : seekers_) {
             const int away = std::abs(seeker->terms.level - terms.level);
-            if (seeker->terms.clubID != terms.clubID || away >= distance) continue;
+            if (seeker->terms.clubID != terms.clubID || away >= distance || !seeker->wait.active()) continue;
             found = seeker.get();
             distance = away;
         }
@@ -176,9 +190,9 @@ private:
     // The cities and the levels of the ladder lead from the weakest of the house to the strongest. Those who
     // fit take turns.
     void meetHouse(Player& player) {
-        auto seeker = std::ranges::find_if(seekers_, [&](auto& seeker) { return seeker->player == &player; });
-        if (seeker == seekers_.end()) return;
-        const Match::Terms terms = (*seeker)->terms;
+        Seeker* seeker = seeking(player);
+        if (!seeker) return;
+        const Match::Terms terms = seeker->terms;
         const double skill = terms.isLesson()         ? 0
                              : terms.system == ladder ? 1 - terms.level / 15.0
                                                       : (terms.level - 1) / 6.0;
@@ -186,10 +200,7 @@ private:
         std::vector<size_t> free;
         for (size_t i = 0; i < house.size(); ++i)
             if (!find(*house[i])) free.push_back(i);
-        if (free.empty()) { // all are at their tables
-            (*seeker)->wait = player.agent.wait(patience, [this, &player] { meetHouse(player); });
-            return;
-        }
+        if (free.empty()) return await(*seeker, true); // all are at their tables
         const auto found = take(player);
         if (player.get("chip") < terms.stake) return found->answer(refuse(tooFewChips));
 

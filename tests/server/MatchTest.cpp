@@ -221,6 +221,24 @@ TEST_F(MatchTest, WhoComesToTheTableHearsWhoseLineIsCut) {
     EXPECT_EQ(told, "play.offline");
 }
 
+TEST_F(MatchTest, ASearchRestsWhileItsLineIsCut) {
+    server::Player* players[] = {&server->create(), &server->create()};
+    std::string met[2];
+    auto apply = [&](int i) {
+        server->ask(*players[i], "play.apply", Record::table({{"id", 1}}),
+                    [&met, i](const Record& reply) { met[i] = reply["enemy"]["uid"].text(); });
+    };
+    apply(0);
+    server->evPresence(*players[0], false);
+    apply(1);
+    wait(10);
+    EXPECT_EQ(met[0], "");
+    EXPECT_NE(met[1], "") << "somebody of the house";
+    server->evPresence(*players[0], true);
+    wait(4);
+    EXPECT_NE(met[0], "");
+}
+
 TEST_F(MatchTest, AnAbsenceEndsWithItsMatch) {
     server::Player &back = server->create(), &other = server->create();
     auto meet = [&] {
