@@ -17,11 +17,18 @@
 namespace {
 
 // Somebody who taps, drags and shoots at whatever is on the screen, most of all at what is new, on a line
-// that is cut, with a server that is slow or refuses, and with a phone that dies now and then.
+// that is cut, late and silent, with a server that is slow or refuses, and with a phone that sleeps or dies
+// now and then.
 //     WANDER=36000 SEED=7 build/test/test_game --gtest_filter='Wander*'      ten hours of the game's time
 class WanderTest : public GameTest {
 protected:
     std::mt19937 dice{unsigned(setting("SEED", 28))};
+
+    void SetUp() override {
+        GameTest::SetUp();
+        line.emplace(*server);
+        switchOn();
+    }
 
     static double setting(const char* name, double otherwise) {
         const char* text = std::getenv(name);
@@ -105,26 +112,6 @@ protected:
         drag(at, {at.x + number(-300, 300), at.y + number(-300, 300)});
     }
 
-    // The table as it lies on the screen.
-    static pool::Physics table() {
-        std::array<pool::Vec, pool::Physics::ballCount> places{};
-        uint16_t away = 0;
-        for (auto& layer : part("cont_contentGame_ball").getNode()->children()) {
-            if (layer->children().size() != places.size()) continue;
-            for (size_t i = 0; i < places.size(); ++i) {
-                const DisplayNode& node = *layer->children()[i];
-                const size_t ball = (i + 1) % places.size(); // the cue ball lies above the others
-                const Point place = formula::ccs2physics(node.x, node.y);
-                places[ball] = {place.x, place.y};
-                if (!node.visible()) away |= uint16_t(1 << ball);
-            }
-            break;
-        }
-        pool::Physics table;
-        table.init(places);
-        table.updateMapFlag(away);
-        return table;
-    }
     // What the coach would play here.
     const MapData* lesson() {
         const auto& [key, args] = the<GameDirector>().entered();
@@ -146,7 +133,7 @@ protected:
             const Point ball = part("nod_contentGame_cueBall").getNode()->localToScreen({0, 0});
             drag(ball, {ball.x + number(-200, 200), ball.y + number(-200, 200)});
         }
-        const pool::Physics balls = table();
+        const pool::Physics balls = tableOnScreen();
         pool::Shot shot;
         if (const MapData* map = lesson()) {
             auto left = [&](const MapData::Step& step) {
@@ -182,6 +169,7 @@ protected:
 
     void trouble() {
         server->faults = {};
+        line->late = 0;
         // A match, a level and a lesson settle at their end.
         if (where() == "main" || where() == "cueBox" || where().ends_with("Ready")) comparePurses();
         for (auto& cmd : takeCommands())
@@ -200,9 +188,15 @@ protected:
             case 4:
                 return restart();
             case 5:
-                the<Input>().evPause();
-                play(number(1, 20));
-                return the<Input>().evResume();
+                return sleep(chance(0.7) ? number(1, 30) : number(30, 1200));
+            case 6:
+            case 7:
+                return line->cut();
+            case 8:
+                return line->fallSilent(number(1, 15));
+            case 9:
+                line->late = number(1, 10) / 10.;
+                return;
             default:
                 return;
         }
@@ -366,7 +360,9 @@ TEST_F(WanderTest, nobodyGetsStuckOrLosesMoney) {
         if (machineLoop.now() < nextTrouble) continue;
         nextTrouble = machineLoop.now() + number(10, 60);
         the<Display>().drawFrame();
+        const double began = machineLoop.now();
         trouble();
+        changed += machineLoop.now() - began; // who sleeps doesn't tap
     }
     for (auto& [name, times] : visits)
         printf("visited %-20s %4d times, %3zu controls, %4d shots, %5.0f s\n", name.c_str(), times,
