@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "host/Loop.h"
+#include "host/makeCurrent.h"
 
 namespace {
 App* newest = nullptr;
@@ -33,6 +34,10 @@ App& App::current() {
 
 App* App::currentIf() {
     return newest;
+}
+
+void makeCurrent(App& app) {
+    newest = &app;
 }
 
 size_t App::nextId() {
