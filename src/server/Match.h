@@ -20,12 +20,12 @@ Record cardOf(Player& player);
 class Match {
 public:
     struct Terms {
-        std::string clubID;                                  // "10701001"
-        int system = 2;                                      // of the experience table: 2 club, 5 ladder
-        int level = 1;                                       // the city's number, or the ladder's level
-        double stake = 0;                                    // that each has put in
-        int city() const { return system == 2 ? level : 0; } // whose tasks it counts for
-        bool isLesson() const { return city() == 8; }        // counts for nothing
+        std::string clubID; // "10701001"
+        bool isLadder = false;
+        int level = 1;                                    // the city's number, or the ladder's level
+        double stake = 0;                                 // that each has put in
+        int city() const { return isLadder ? 0 : level; } // whose tasks it counts for
+        bool isLesson() const { return city() == 8; }     // counts for nothing
     };
     Match(GameServer& server, std::array<Player*, 2> players, Terms terms);
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "server/GameServer.h"
+#include "session/experience.h"
 
 namespace server {
 
@@ -58,22 +59,12 @@ int Player::freeVideos() const {
 }
 
 void Player::gainExp(int system, int level, bool won) {
-    const std::string name = std::to_string(system);
-    const std::string place = name + (level < 10 ? "0" : "") + std::to_string(level);
-    const Record& exp = server.readTemplate("data.templateData.global.numeric.exp")[name][place];
-    gainExp(exp[won ? "winExp" : "loseExp"].number());
+    const Record& systems = server.readTemplate("data.templateData.global.numeric.exp");
+    gainExp(experience::rewardOf(systems, system, level, won ? "win" : "lose"));
 }
 
 void Player::gainExp(double amount) {
-    const Record& needs = server.readTemplate("data.templateData.global.numeric.roleExp");
-    int lv = record["lv"].integer(1);
-    double exp = get("exp") + amount;
-    for (double need = needs[lv].number(); need > 0 && exp >= need; need = needs[lv].number()) {
-        exp -= need;
-        ++lv;
-    }
-    record.set("lv", lv);
-    record.set("exp", exp);
+    experience::gain(record, amount, server.readTemplate("data.templateData.global.numeric.roleExp"));
 }
 
 void Player::push(const std::string& cmd, Record fields) {

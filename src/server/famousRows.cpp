@@ -12,13 +12,13 @@
 #include "server/drops.h"
 #include "server/levels.h"
 #include "session/MapData.h"
+#include "session/experience.h"
 #include "session/famousLevel.h"
 
 namespace server {
 
 namespace {
 
-constexpr int fame = 3; // a system of the experience table
 constexpr int cities = 7, levelsOfBox = 4, boxesOfCity = 4, questionsOfLevel = 2;
 constexpr int mostLives = FamousScore::mostLives;
 constexpr double timeOfLife = 180; // seconds until one comes back
@@ -159,7 +159,7 @@ void finishLevel(Player& player, int city, double score) {
 }
 
 Record verdict(Player& player, int city, bool won, const FamousScore::Combos& combos, Record reward) {
-    player.gainExp(fame, city, won);
+    player.gainExp(experience::fame, city, won);
     auto listOf = [](const std::vector<std::vector<int>>& chains) {
         Record list = Record::list();
         for (auto& chain : chains) list.append(Record::list({chain.begin(), chain.end()}));
@@ -308,15 +308,16 @@ Record openBox(Player& player, const Record& args) {
     return data(Record::table({{"reward", reward}, {"lastCity", famous["lastCity"]}}));
 }
 
-// Who buys in a level has lost all those that it began with, of which the server hears when it is over. Before
-// a level some may have come back by themselves: then there is nothing to pay for.
+// Who buys in a level has lost all those that it began with, of which the server hears when it is over.
+// Before a level some may have come back by themselves: then there is nothing to pay for.
 Record buyLife(Player& player, const Record&) {
     const bool isPlaying = player.record["famousGame"].has("purchases");
     if (!isPlaying) refresh(player);
     const int lives = player.record["famous"]["life"].integer();
     if (!isPlaying && lives > 0) return data(player.purse().set("life", lives));
     if (const int err = payNext(player, buyPrice, "buyLifeTimes")) return refuse(err);
-    setLives(player, std::max(lives, FamousScore::boughtLives)); // whoever leaves the level keeps what they had
+    setLives(player,
+             std::max(lives, FamousScore::boughtLives)); // whoever leaves the level keeps what they had
     if (isPlaying)
         player.record.at("famousGame")
             .set("purchases", player.record["famousGame"]["purchases"].integer() + 1);

@@ -8,12 +8,12 @@
 #include "server/drops.h"
 #include "server/levels.h"
 #include "session/MapData.h"
+#include "session/experience.h"
 
 namespace server {
 
 namespace {
 
-constexpr int road = 1; // a system of the experience table
 constexpr int cities = 3, levelsOfCity = 21, kBallCity = 6;
 constexpr const char* noRing = "12599001";
 
@@ -100,7 +100,7 @@ Record passLevel(Player& player, const Record& args) {
     Record reply =
         Record::table({{"star", star}, {"score", score}, {"perfect", !isVideo && score >= reach.perfect}});
     reply.set("reward", book(player, *level, reply));
-    if (star > 0) player.gainExp(road, level->city, true);
+    if (star > 0) player.gainExp(experience::road, level->city, true);
     for (const char* rings : {"masterRing", "masterRingCanReceive"}) reply.set(rings, player.record[rings]);
     return data(reply);
 }

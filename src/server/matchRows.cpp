@@ -13,6 +13,7 @@
 #include "server/computer.h"
 #include "server/ladder.h"
 #include "server/stat.h"
+#include "session/experience.h"
 
 namespace server {
 
@@ -20,7 +21,6 @@ namespace {
 
 constexpr double patience = 3;                 // for a person, before somebody of the house comes
 constexpr double longestAbsence = 20;          // of whom another match is wanted with
-constexpr int club = 2, ladder = 5;            // systems of the experience table
 constexpr int lessons = 8;                     // the number of the lessons' club
 constexpr const char* firstMatch = "17203001"; // the mark that opens the ladder and the cabinet
 
@@ -177,7 +177,7 @@ private:
     // In the same club, and not far away on the ladder.
     Seeker* nearest(const Match::Terms& terms) const {
         Seeker* found = nullptr;
-        int distance = terms.system == ladder ? 4 : 1;
+        int distance = terms.isLadder ? 4 : 1;
         for (auto& seeker : seekers_) {
             const int away = std::abs(seeker->terms.level - terms.level);
             if (seeker->terms.clubID != terms.clubID || away >= distance || !seeker->wait.active()) continue;
@@ -193,9 +193,9 @@ private:
         Seeker* seeker = seeking(player);
         if (!seeker) return;
         const Match::Terms terms = seeker->terms;
-        const double skill = terms.isLesson()         ? 0
-                             : terms.system == ladder ? 1 - terms.level / 15.0
-                                                      : (terms.level - 1) / 6.0;
+        const double skill = terms.isLesson() ? 0
+                             : terms.isLadder ? 1 - terms.level / 15.0
+                                              : (terms.level - 1) / 6.0;
         const auto& house = server_.house();
         std::vector<size_t> free;
         for (size_t i = 0; i < house.size(); ++i)
@@ -249,13 +249,14 @@ private:
             const bool won = seat == winner;
             player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
             countMatch(player, won, match.shots(seat));
-            const bool isLadder = match.terms.system == ladder;
+            const bool isLadder = match.terms.isLadder;
             if (isLadder) countLadderMatch(player, won);
             // On the ladder, the level that the match has led to.
             const int level = isLadder ? player.record["ladder"]["lv"].integer() : match.terms.level;
             // Whoever was cut off for too long sees the result like any other.
             const bool hasConceded = gaveUp && !won && player.online();
-            if (!isLadder || !hasConceded) player.gainExp(match.terms.system, level, won);
+            if (!isLadder || !hasConceded)
+                player.gainExp(isLadder ? experience::ladder : experience::club, level, won);
             if (!isLadder && !hasConceded) player.record.at("guide").set(firstMatch, true);
             player.did(
                 "match",
@@ -270,8 +271,7 @@ private:
 };
 
 Match::Terms clubTerms(GameServer& server, int city) {
-    Match::Terms terms{
-        .clubID = "1070" + std::to_string(city % lessons) + "001", .system = club, .level = city, .stake = 0};
+    Match::Terms terms{.clubID = "1070" + std::to_string(city % lessons) + "001", .level = city, .stake = 0};
     // A fee that can't be read is more than anybody has.
     terms.stake =
         server.readTemplate("data.templateData.club.club_" + terms.clubID)["modeData"]["admission"][1][2]
@@ -360,7 +360,7 @@ void addMatchRows(GameServer& server) {
     });
     commands.add("play.applyLadder", [matches](Player& player, const Record&, Commands::Answer answer) {
         const int level = player.record["ladder"]["lv"].integer();
-        matches->apply(player, {.clubID = "10708001", .system = ladder, .level = level, .stake = 0},
+        matches->apply(player, {.clubID = "10708001", .isLadder = true, .level = level, .stake = 0},
                        std::move(answer));
     });
     commands.add("play.cancelApply", [matches](Player& player, const Record&) {

@@ -16,9 +16,7 @@ public:
     explicit Logic_userInfoChangeTips(RtAgent& owner);
     void remove() override { agent_.remove(); }
 
-    // How a match ended. System: 1 master road, 2 club, 3 famous mode, 5 ladder; level: its city or ladder
-    // level; result: "win" or "lose".
-    struct Outcome {
+    struct Outcome { // of a match, as `experience::rewardOf` takes it
         int sysID = 0, level = 0;
         std::string result;
     };

@@ -3,6 +3,7 @@
 #include "game/friends/Net_friend.h"
 #include "game/guide/Net_guide.h"
 #include "session/analysismanager.h"
+#include "session/experience.h"
 
 namespace {
 
@@ -27,8 +28,7 @@ Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args) : ClubMat
 }
 
 Logic_userInfoChangeTips::Outcome Logic_clubGame::outcome(const std::string& result) const {
-    constexpr int clubs = 2;
-    return {clubs, city(), result};
+    return {experience::club, city(), result};
 }
 
 void Logic_clubGame::bookLoss(std::function<void()> done) {

@@ -5,6 +5,7 @@
 #include "game/famous/Config_famous.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
+#include "session/experience.h"
 
 void Net_famousTest::getInfo(Callback callback) {
     sendRequest(
@@ -66,10 +67,10 @@ void Net_famousTest::startGame(const std::string& levelID, Callback callback) {
 
 void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, Callback callback) {
     auto keep = [levelID, callback = std::move(callback)](const Record& err, const Record& verdict) {
-        constexpr int famousSystem = 3; // of the experience table
         if (!err) {
             Config_reward::updateReward(Config_reward::getRewardList(verdict["reward"]));
-            the<UserInfo>().updateExp(famousSystem, Config_famous::cityOf(levelID), verdict["result"].text());
+            the<UserInfo>().updateExp(experience::fame, Config_famous::cityOf(levelID),
+                                      verdict["result"].text());
         }
         if (callback) callback(err, verdict);
     };

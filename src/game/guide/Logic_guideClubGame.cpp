@@ -4,6 +4,7 @@
 
 #include "game/guide/Config_guide.h"
 #include "session/analysismanager.h"
+#include "session/experience.h"
 #include "shell/GameConfig.h"
 
 using analysismanager::log;
@@ -38,8 +39,8 @@ void Logic_guideClubGame::report(GameNet::Callback done) {
 }
 
 void Logic_guideClubGame::showResult(const ClubOutcome& outcome) {
-    constexpr int clubs = 2, lessons = 8;
-    the<UserInfo>().updateExp(clubs, lessons, outcome.isWin);
+    constexpr int lessons = 8;
+    the<UserInfo>().updateExp(experience::club, lessons, outcome.isWin);
     scene_->resultLogic->hideTotal(); // nobody has put anything in
     hideReplay();
     scene_->resultLogic->clubResult(outcome);

@@ -5,9 +5,10 @@
 #include "game/ladder/Net_ladder.h"
 #include "game/master/Config_master.h"
 #include "session/analysismanager.h"
+#include "session/experience.h"
 
 namespace {
-constexpr int ladderSystem = 5, ladderBall = 4; // of the experience table, of the result balls
+constexpr int ladderBall = 4; // of the result balls
 }
 
 Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
@@ -46,7 +47,7 @@ void Logic_ladderGame::refresh(std::function<void()> done) {
 }
 
 void Logic_ladderGame::showResult(const std::string& result, const PraiseRows::Pair& chips) {
-    const Logic_userInfoChangeTips::Outcome outcome{ladderSystem, the<Net_ladder>().getLV(), result};
+    const Logic_userInfoChangeTips::Outcome outcome{experience::ladder, the<Net_ladder>().getLV(), result};
     scene_->changeTipsLogic->show(outcome, rtAgent.guard([this, result, chips] {
         scene_->resultLogic->setIcons("replay");
         scene_->resultLogic->startBallResult(result, ladderBall);

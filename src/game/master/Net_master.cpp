@@ -10,6 +10,7 @@
 #include "game/reward/Config_reward.h"
 #include "host/App.h"
 #include "session/Cache.h"
+#include "session/experience.h"
 
 namespace {
 
@@ -78,8 +79,7 @@ void Net_master::merge(const std::string& id, const Record& data) {
     updateRingState(data);
     Config_reward::updateReward(Config_reward::getRewardList(data["reward"]));
     if (star <= 0) return;
-    constexpr int masterRoad = 1; // of the experience table
-    the<UserInfo>().updateExp(masterRoad, cityOf(id), "win");
+    the<UserInfo>().updateExp(experience::road, cityOf(id), "win");
     if (wasCurrent) setCurLevel();
     setSelectedLevel(levelOf(id)); // it may have been begun anew after a pass, when the next one was chosen
     addSelectedLevel();

@@ -1,15 +1,13 @@
 #include "game/profile/Config_exp.h"
 
-#include <fmt/core.h>
-
+#include "session/experience.h"
 #include "shell/GameConfig.h"
 
 namespace Config_exp {
 
 int getRewardExp(int sysID, int level, const std::string& result) {
-    const Record& system =
-        GameConfig::readTemplate("data.templateData.global.numeric.exp")[std::to_string(sysID)];
-    return system[fmt::format("{}{:02}", sysID, level)][result + "Exp"].integer();
+    const Record& systems = GameConfig::readTemplate("data.templateData.global.numeric.exp");
+    return experience::rewardOf(systems, sysID, level, result);
 }
 
 int getUpgradeExp(int level) {

@@ -6,6 +6,7 @@
 #include "game/profile/Config_exp.h"
 #include "game/profile/Templates.h"
 #include "session/analysismanager.h"
+#include "session/experience.h"
 
 void UserInfo::getInfo(Callback callback) {
     sendRequest(
@@ -131,14 +132,8 @@ int UserInfo::updateExp(int sysID, int level, const std::string& result) {
     const int reward = Config_exp::getRewardExp(sysID, level, result);
     const int before = getLv();
     const double had = getExp();
-    double exp = had + reward;
-    // A level without a requirement is the last.
-    for (double need = getUpgradeExp(); need > 0 && exp >= need; need = getUpgradeExp()) {
-        exp -= need;
-        profile_.set("lv", getLv() + 1);
-        analysismanager::log("role_selfLvDistribute", "", 1);
-    }
-    profile_.set("exp", exp);
+    experience::gain(profile_, reward, GameConfig::readTemplate("data.templateData.global.numeric.roleExp"));
+    for (int lv = before; lv < getLv(); ++lv) analysismanager::log("role_selfLvDistribute", "", 1);
     if (getLv() != before) evLv.dispatch(getLv());
     evExp.dispatch(before, had, reward);
     return reward;
