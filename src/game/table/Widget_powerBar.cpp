@@ -19,15 +19,11 @@ BarAction::BarAction(const std::string& layoutKey, const std::string& clips, con
     waitBar();
 }
 
-void BarAction::showBar() {
-    if (!std::exchange(isShown_, true)) pose("_show");
-}
-void BarAction::hideBar() {
-    if (std::exchange(isShown_, false)) pose("_off");
-}
-void BarAction::waitBar() {
-    isShown_ = false;
-    pose("_wait");
+void BarAction::go(Pose pose) {
+    constexpr const char* ways[3][3] = {
+        {"", "_wait", "_show"}, {"_leave", "", "_wake"}, {"_off", "_rest", ""}};
+    const std::string way = ways[int(std::exchange(pose_, pose))][int(pose)];
+    if (!way.empty()) action_->play(clips_ + way);
 }
 
 Widget_powerBar::Widget_powerBar(RtAgent& owner, UIBase& father, Side side)

@@ -10,20 +10,22 @@
 // Which edge of the screen a bar stands at.
 enum class Side { left, right };
 
-// How a bar at the edge comes, goes, and waits half hidden while somebody else plays.
+// How a bar at the edge comes, goes, and waits while somebody else plays: the wheel away, the power bar
+// dimmed, since it shows the power of their shots.
 class BarAction {
 public:
     BarAction(const std::string& layoutKey, const std::string& clips, const gameui::Symbols& symbols,
               Side side);
-    void showBar();
-    void hideBar();
-    void waitBar();
+    void showBar() { go(Pose::shown); }
+    void hideBar() { go(Pose::away); }
+    void waitBar() { go(Pose::waiting); }
 
 private:
-    void pose(const char* name) { action_->play(clips_ + name); }
+    enum class Pose { away, waiting, shown };
+    void go(Pose pose);
     Own<GameAction> action_;
     std::string clips_;
-    bool isShown_ = false;
+    Pose pose_ = Pose::away;
 };
 
 // The player pulls the cue down the bar and lets go: the further, the harder the shot.
