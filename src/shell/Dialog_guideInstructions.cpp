@@ -28,8 +28,5 @@ void Dialog_guideInstructions::turn(int pages) {
 }
 
 void Dialog_guideInstructions::dialogHide() {
-    disappear("pop_systemGuide_off", [this] {
-        if (done_) done_();
-        remove();
-    });
+    leave("pop_systemGuide_off", done_);
 }

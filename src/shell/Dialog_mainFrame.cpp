@@ -16,8 +16,5 @@ void Dialog_mainFrame::dialogShow(std::function<void()> done) {
 }
 
 void Dialog_mainFrame::dialogHide(std::function<void()> done) {
-    disappear("mainFrame_out", [this, done = std::move(done)] {
-        remove();
-        if (done) done();
-    });
+    leave("mainFrame_out", std::move(done));
 }

@@ -18,22 +18,13 @@ Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog(
     const Size text = content.getSize(); // a sentence can need more than the frame that is meant for it
     symbols["s9_pushTips_os"].setSize(std::max(tips[2].number(), text.w + 40),
                                       std::max(tips[3].number(), text.h + 12));
-    listeners_ += selectors.listen("btn_pushTips_evTapped", [this] { close(); });
+    listeners_ += selectors.listen("btn_pushTips_evTapped", [this] { dialogHide(); });
     appear(
-        "frameError_in", [this] { closing_ = rtAgent.wait(shownTime, [this] { close(); }); }, delay);
-}
-
-void Dialog_pushTips::close() {
-    if (std::exchange(leaving_, true)) return;
-    closing_.cancel();
-    dialogHide();
+        "frameError_in", [this] { rtAgent.wait(shownTime, [this] { dialogHide(); }); }, delay);
 }
 
 void Dialog_pushTips::dialogHide(std::function<void()> done) {
-    disappear("frameError_out", [this, done = std::move(done)] {
-        remove();
-        if (done) done();
-    });
+    leave("frameError_out", std::move(done));
 }
 
 void toast(const std::string& id, const std::vector<Record>& arguments) {

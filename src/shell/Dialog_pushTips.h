@@ -15,11 +15,6 @@ public:
 
 protected:
     Dialog_pushTips(const Record& tips, double delay);
-
-private:
-    void close();
-    Timer closing_;
-    bool leaving_ = false;
 };
 
 // Says one of the program's own texts; the arguments fill its placeholders:

@@ -49,3 +49,11 @@ void GameDialog::disappear(std::string_view clip, std::function<void()> done) {
     if (!removed()) return play(clip, std::move(done));
     if (done) done(); // it is gone already
 }
+
+void GameDialog::leave(std::string_view clip, std::function<void()> done) {
+    if (std::exchange(leaving_, true)) return;
+    disappear(clip, [this, done = std::move(done)] {
+        remove();
+        if (done) done();
+    });
+}

@@ -22,6 +22,9 @@ protected:
     // The way in and out. The layout appears a moment after the clip has begun, in its first position.
     void appear(std::string_view clip, std::function<void()> done = {}, double delay = 0);
     void disappear(std::string_view clip, std::function<void()> done);
+    // The way out for good, once: `done` is called when the dialog has gone.
+    void leave(std::string_view clip, std::function<void()> done = {});
+    bool isLeaving() const { return leaving_; }
 
     GameAction& action() { return *action_; }
 
@@ -31,4 +34,5 @@ private:
     Own<UIBase> fatherNode_;
     Own<GameAction> action_;
     InputLock lock_;
+    bool leaving_ = false;
 };

@@ -20,8 +20,7 @@ Dialog_equipShow::Dialog_equipShow(const Equip& part, int count, State state) : 
 
 void Dialog_equipShow::leaveBy(const char* button, const Event<>* event) {
     listeners_ += selectors.listen(std::string(button) + "_evTapped", [this, event] {
-        disappear("pop_equipDesc_out", [this, event] {
-            remove();
+        leave("pop_equipDesc_out", [this, event] {
             if (event) event->dispatch();
             evClose();
         });

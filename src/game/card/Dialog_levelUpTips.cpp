@@ -15,9 +15,5 @@ Dialog_levelUpTips::Dialog_levelUpTips(const LevelUp& levelUp, std::function<voi
 }
 
 void Dialog_levelUpTips::dialogHide() {
-    if (std::exchange(leaving_, true)) return;
-    disappear("gameFrame_out", [this] {
-        remove();
-        if (closed_) closed_();
-    });
+    leave("gameFrame_out", closed_);
 }

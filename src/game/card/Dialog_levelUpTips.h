@@ -14,5 +14,4 @@ public:
 private:
     Own<Widget_levelUpTips> body_;
     std::function<void()> closed_;
-    bool leaving_ = false;
 };

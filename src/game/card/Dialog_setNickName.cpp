@@ -66,12 +66,8 @@ void Dialog_setNickName::remove() {
 }
 
 void Dialog_setNickName::dialogHide() {
-    if (std::exchange(leaving_, true)) return;
     field_.reset();
-    disappear("createName_out", [this] {
-        remove();
-        if (closed_) closed_();
-    });
+    leave("createName_out", closed_);
 }
 
 void Dialog_setNickName::setTipsInfo(const std::string& text) {

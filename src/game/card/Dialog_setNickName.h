@@ -24,5 +24,5 @@ private:
     double price_ = 0;
     std::function<void()> closed_;
     Own<TextField> field_;
-    bool asking_ = false, leaving_ = false;
+    bool asking_ = false;
 };

@@ -42,14 +42,11 @@ void PlayerCard::showPanel(Panel panel) {
 }
 
 void PlayerCard::dialogShow(std::function<void()> done) {
-    if (!leaving_) appear("role_in", std::move(done));
+    if (!isLeaving()) appear("role_in", std::move(done));
 }
 
 void PlayerCard::dialogHide(std::function<void()> done) {
-    if (std::exchange(leaving_, true)) return;
+    if (isLeaving()) return;
     evLeave();
-    disappear("role_out", [this, done = std::move(done)] {
-        remove();
-        if (done) done();
-    });
+    leave("role_out", std::move(done));
 }

@@ -25,5 +25,4 @@ protected:
 
 private:
     std::shared_ptr<Picture> head_;
-    bool leaving_ = false;
 };

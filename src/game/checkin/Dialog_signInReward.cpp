@@ -22,10 +22,7 @@ Dialog_signInReward::Dialog_signInReward(const Record& rows, std::function<void(
         item->setPosition(size.w * (i % perRow - inRow / 2.0), size.h * (i / perRow));
     }
     listeners_ += selectors.listen("btn_signIn_reward_evTapped", [this, closed = std::move(closed)] {
-        disappear("signIn_reward_out", [this, closed] {
-            if (closed) closed();
-            remove();
-        });
+        leave("signIn_reward_out", closed);
     });
     appear("signIn_reward_in");
 }

@@ -30,10 +30,7 @@ Dialog_famousReward::Dialog_famousReward(RtAgent& owner, const std::vector<Rewar
         rewards_.push_back(
             own<Action_famousBoxOpen>(symbols["cont_famous_boxopen"], count, i + 1, rewards[i]));
     listeners_ += selectors.listen("btn_frameTreasure_evTapped", [this, closed = std::move(closed)] {
-        disappear("frameTreasure_out", [this, closed] {
-            remove();
-            closed();
-        });
+        leave("frameTreasure_out", closed);
     });
     showReward();
 }

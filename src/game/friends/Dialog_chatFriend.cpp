@@ -69,9 +69,8 @@ void Dialog_chatFriend::remove() {
 }
 
 void Dialog_chatFriend::dialogHide() {
-    if (std::exchange(leaving_, true)) return;
     field_.reset();
-    disappear("friendTalk_out", [this] { remove(); });
+    leave("friendTalk_out");
 }
 
 void Dialog_chatFriend::showPartners() {

@@ -48,5 +48,5 @@ private:
     std::vector<Own<Widget_chatText>> lines_;
     std::optional<SwitchGroup> group_;
     Own<TextField> field_;
-    bool looking_ = false, leaving_ = false;
+    bool looking_ = false;
 };

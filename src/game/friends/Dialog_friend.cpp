@@ -70,8 +70,7 @@ Dialog_friend::Dialog_friend() : GameDialog("pop_friend") {
     listeners_ += selectors.listen("btn_friend_addPlayer_evTapped", [this] { add(); });
     listeners_ += selectors.listen("ckb_friend_deletePlayer_evOn", [this] { setDeleteMode(false); });
     listeners_ += selectors.listen("ckb_friend_deletePlayer_evOff", [this] { setDeleteMode(true); });
-    listeners_ += selectors.listen("btn_pop_friend_close_evTapped",
-                                   [this] { disappear("friend_out", [this] { remove(); }); });
+    listeners_ += selectors.listen("btn_pop_friend_close_evTapped", [this] { leave("friend_out"); });
     appear("friend_in");
 }
 
@@ -153,9 +152,8 @@ void Dialog_friendAdd::remove() {
 }
 
 void Dialog_friendAdd::dialogHide() {
-    if (std::exchange(leaving_, true)) return;
     field_.reset();
-    disappear("friendAdd_out", [this] { remove(); });
+    leave("friendAdd_out");
 }
 
 void Dialog_friendAdd::submit() {

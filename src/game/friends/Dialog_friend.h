@@ -52,5 +52,4 @@ private:
 
     const std::string nickname_;
     Own<TextField> field_;
-    bool leaving_ = false;
 };

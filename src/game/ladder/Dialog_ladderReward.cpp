@@ -30,10 +30,7 @@ void Dialog_ladderReward::changeStep() {
         symbols["btn_gameFrame_contiune"].setVisible(step_ != boxStep);
         return;
     }
-    disappear("gameFrame_out", [this] {
-        remove();
-        if (closed_) closed_();
-    });
+    leave("gameFrame_out", closed_);
 }
 
 void Dialog_ladderReward::getReward() {

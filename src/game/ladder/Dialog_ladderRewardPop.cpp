@@ -9,10 +9,7 @@ Dialog_ladderRewardPop::Dialog_ladderRewardPop(RtAgent& owner, const std::vector
         lights_.push_back(
             own<Action_famousBoxOpen>(symbols["cont_famous_boxopen"], places, i + 1, rewards[i]));
     listeners_ += selectors.listen("btn_frameTreasure_evTapped", [this, closed = std::move(closed)] {
-        disappear("frameTreasure_out", [this, closed] {
-            remove();
-            closed();
-        });
+        leave("frameTreasure_out", closed);
     });
     appear("frameTreasure_in", [this] { showReward(0); });
 }

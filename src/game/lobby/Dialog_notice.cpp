@@ -33,8 +33,7 @@ Dialog_notice::Dialog_notice() : GameDialog("pop_notice") {
         for (const auto& notice : notices) symbols[notice.panel].setVisible(notice.panel == panel);
     });
     tabs_->select(notices[0].panel);
-    listeners_ += selectors.listen("btn_notice_close_evTapped",
-                                   [this] { disappear("notice_out", [this] { remove(); }); });
+    listeners_ += selectors.listen("btn_notice_close_evTapped", [this] { leave("notice_out"); });
     appear("notice_in");
     analysismanager::onScreen("screen_notice");
 }

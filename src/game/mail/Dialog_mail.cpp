@@ -89,8 +89,8 @@ Dialog_mailDetalls::Dialog_mailDetalls(const Mail& mail, std::function<void()> t
     symbols["btn_mailDetails_read"].setVisible(!isPresent);
     for (const char* button : {"btn_mailDetails_confirm_evTapped", "btn_mailDetails_read_evTapped"})
         listeners_ += selectors.listen(button, [this, id = mail.id, taken] {
-            if (std::exchange(leaving_, true)) return;
-            disappear("mailDetails_out", [this] { remove(); });
+            if (isLeaving()) return;
+            leave("mailDetails_out");
             the<Net_mail>().getMailReward(id, [taken](const Record& err, const Record&) mutable {
                 if (!err) taken();
             });

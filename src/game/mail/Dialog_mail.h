@@ -34,5 +34,4 @@ public:
 
 private:
     std::vector<Own<Widget_resultReward>> rewards_;
-    bool leaving_ = false;
 };

@@ -21,7 +21,7 @@ public:
 } // namespace
 
 Dialog_masterRing::Dialog_masterRing(int city, const RingData& ring, std::function<void()> closed)
-    : GameDialog("pop_gameFrame"), closed_(std::move(closed)) {
+    : GameDialog("pop_gameFrame") {
     symbols.label("txt_gameFrame_title").setText("解锁：大师戒指");
     publicFuncs::createOneImgWithPlist(rtAgent, symbols["nod_gameFrame_btn_spi"],
                                        "res://ani/asset/general/spi/general_01.plist",
@@ -29,23 +29,15 @@ Dialog_masterRing::Dialog_masterRing(int city, const RingData& ring, std::functi
     card_ = own<Widget_masterRing>(rtAgent, symbols["cont_gameFrame_unit"],
                                    Config_master::getCityData(city).name, ring);
     listeners_ += selectors.listen("btn_gameFrame_contiune_evTapped", [this] { turnPage(); });
-    listeners_ += selectors.listen("btn_gameFrame_evTapped", [this] {
-        if (shown_ == Page::ring) dialogHide();
+    listeners_ += selectors.listen("btn_gameFrame_evTapped", [this, closed = std::move(closed)] {
+        if (isTurned_) leave("gameFrame_out", closed);
     });
     appear("gameFrame_in");
 }
 
 void Dialog_masterRing::turnPage() {
-    shown_ = Page::ring;
+    isTurned_ = true;
     card_->symbols["area_masterRing_1"].hide();
     card_->symbols["area_masterRing_2"].show();
     symbols["btn_gameFrame_contiune"].hide();
-}
-
-void Dialog_masterRing::dialogHide() {
-    shown_ = Page::leaving;
-    disappear("gameFrame_out", [this] {
-        remove();
-        if (closed_) closed_();
-    });
 }

@@ -13,9 +13,7 @@ public:
 
 private:
     void turnPage();
-    void dialogHide();
 
     Own<GameWidget> card_;
-    std::function<void()> closed_;
-    enum class Page { city, ring, leaving } shown_ = Page::city;
+    bool isTurned_ = false;
 };

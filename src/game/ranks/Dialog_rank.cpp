@@ -87,8 +87,7 @@ Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame"), types_(Config_rank::ge
     };
     listeners_ += selectors.listen("swh_rankFrame_info_evOn", showInfo(false));
     listeners_ += selectors.listen("swh_rankFrame_info_evOff", showInfo(true));
-    listeners_ += selectors.listen("btn_pop_main_close_evTapped",
-                                   [this] { disappear("rankFrame_out", [this] { remove(); }); });
+    listeners_ += selectors.listen("btn_pop_main_close_evTapped", [this] { leave("rankFrame_out"); });
     appear("rankFrame_in");
 }
 

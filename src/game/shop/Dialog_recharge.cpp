@@ -46,8 +46,8 @@ Dialog_recharge::Dialog_recharge(Tab tab) : GameDialog("pop_recharge") {
     auto go = [this](Tab to) { return [this, to] { tabs_->select(std::to_string(int(to))); }; };
     listeners_ += selectors.listen("btn_recharge_vip_no_evTapped", go(Tab::gems));
     listeners_ += selectors.listen("btn_recharge_vip_yes_evTapped", go(Tab::vip));
-    listeners_ += selectors.listen("btn_recharge_close_evTapped",
-                                   [this] { disappear("ani_pop_recharge_disappear", [this] { remove(); }); });
+    listeners_ +=
+        selectors.listen("btn_recharge_close_evTapped", [this] { leave("ani_pop_recharge_disappear"); });
     go(tab)();
     appear("ani_pop_recharge_appear");
 }
@@ -128,8 +128,7 @@ void Dialog_recharge::exchange(bool chips) {
     coming_ = InputLock(rtAgent);
     auto made = std::make_shared<Exchange>(
         Exchange{chips, templateOf<ExchangeData>(chips ? ExchangeData::chips : ExchangeData::tickets), {}});
-    auto show =
-        rtAgent.guard([this, made](bool refused) { refused ? coming_.release() : exchanged(made); });
+    auto show = rtAgent.guard([this, made](bool refused) { refused ? coming_.release() : exchanged(made); });
     the<Net_recharge>().exchange(made->data.id, [made, show](const Record& err, const Record& data) mutable {
         made->reply = data;
         show(static_cast<bool>(err));

@@ -29,8 +29,8 @@ Dialog_shop::Dialog_shop(Tab tab) : GameDialog("pop_shop") {
         if (!err) fillLimited(data);
     }));
 
-    listeners_ += selectors.listen("btn_shop_close_evTapped",
-                                   [this] { disappear("ani_pop_recharge_disappear", [this] { remove(); }); });
+    listeners_ +=
+        selectors.listen("btn_shop_close_evTapped", [this] { leave("ani_pop_recharge_disappear"); });
     listeners_ +=
         selectors.listen("btn_shop_tag_patch_info_evTapped", [this] { showSurface("area_shop_info"); });
     listeners_ +=

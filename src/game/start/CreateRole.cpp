@@ -97,7 +97,6 @@ Dialog_equipDesc::Dialog_equipDesc(const Equip& part) : GameDialog("pop_equipDes
     symbols.label("txt_equipDesc_desc").wrap();
     symbols.label("txt_equipDesc_desc").setText(part.desc);
     part.icon.create(*symbols["cont_equipDesc_equip_icon"].getNode(), rtAgent);
-    listeners_ += selectors.listen("btn_equipDesc_cancel_evTapped",
-                                   [this] { disappear("pop_equipDesc_out", [this] { remove(); }); });
+    listeners_ += selectors.listen("btn_equipDesc_cancel_evTapped", [this] { leave("pop_equipDesc_out"); });
     appear("pop_equipDesc_in");
 }

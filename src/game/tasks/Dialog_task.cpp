@@ -71,10 +71,7 @@ Dialog_task::Dialog_task(TaskKind tab) : GameDialog("pop_taskFrame") {
 }
 
 void Dialog_task::dialogHide(std::function<void()> done) {
-    disappear("ani_pop_taskframe_disappear", [this, done = std::move(done)] {
-        remove();
-        if (done) done();
-    });
+    leave("ani_pop_taskframe_disappear", std::move(done));
 }
 
 void Dialog_task::listenToTabs(TaskKind tab) {
