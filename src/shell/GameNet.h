@@ -6,14 +6,13 @@
 #include <vector>
 
 #include "host/Event.h"
-#include "host/Own.h"
 #include "host/Record.h"
 #include "host/RtAgent.h"
 #include "shell/InputLock.h"
 
 // The base of every request class. Each is a part of the App, like `the<UserInfo>()`: what a reply brings is
 // stored and credited whether or not a screen still stands.
-class GameNet : public Removable {
+class GameNet {
 public:
     // The error is the reply's `err`; nothing on success. Whoever may be gone before the answer wraps the
     // callback with its agent's guard.
@@ -26,8 +25,6 @@ public:
 
     // Every push of the server; pick by its `cmd`.
     [[nodiscard]] Listener addServerRequestListener(std::function<void(const Record& message)> listener);
-
-    void remove() override {}
 
 protected:
     // For requests whose callers get the error, or none and the reply's `data`. What `apply` does with the

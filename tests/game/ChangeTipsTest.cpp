@@ -12,10 +12,7 @@ class ChangeTipsTest : public GameTest {
 protected:
     void startAt(int lv, double exp) {
         player().record.set("lv", lv).set("exp", exp);
-        bool fetched = false;
-        the<UserInfo>().getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
-        takeCommands();
+        fetchProfile();
     }
     RtAgent agent{RtAgent::root()};
 };

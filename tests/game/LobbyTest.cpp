@@ -38,10 +38,7 @@ protected:
         for (const char* guide : guides) player().record.at("guide").set(guide, true);
     }
     void fetch() {
-        bool fetched = false;
-        the<UserInfo>().getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
-        takeCommands();
+        fetchProfile();
         theOrNew<Left>().modules.clear();
     }
     void enter(int width = 960, const ModuleArgs& args = {}) {

@@ -10,9 +10,7 @@ class MailTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        bool fetched = false;
-        the<UserInfo>().getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
+        fetchProfile();
         before = holdings();
     }
     static std::vector<double> holdings() {

@@ -22,13 +22,7 @@ protected:
         stat.set("win", 128).set("lose", 40).set("perfect", 12).set("times", 13).set("attr", attr);
         stat.at("attr").set("breakPraise", 60);
         the<Cache>().saveData("statInfo", attr.set("breakPraise", 40));
-        fetch();
-    }
-    void fetch() {
-        bool fetched = false;
-        user->getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
-        takeCommands();
+        fetchProfile();
     }
     GameDialog& open(Mode mode = Mode::look) {
         GameDialog& card = Dialog_playerInfo::open([this] { ++closed; }, mode);

@@ -13,12 +13,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         user = &the<UserInfo>();
-        fetch();
-    }
-    void fetch() {
-        bool fetched = false;
-        user->getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
+        fetchProfile();
     }
     Dialog_recharge& open(Tab tab = Tab::exchange) {
         auto& dialog = stand<Dialog_recharge>(tab);
@@ -79,7 +74,7 @@ TEST_F(RechargeTest, moneyIsNeverWrong) {
         play(1);
         const std::vector<double> shown = money();
         EXPECT_EQ(shown == before, c.refused) << c.name;
-        fetch();
+        fetchProfile();
         EXPECT_EQ(money(), shown) << c.name;
         the<Standing>().removeAll(); // a toast that comes or goes keeps the next tap off
     }

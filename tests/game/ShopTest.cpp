@@ -15,13 +15,7 @@ protected:
         GameTest::SetUp();
         server->random.seed(1);
         user = &the<UserInfo>();
-        fetch();
-    }
-    void fetch() {
-        bool fetched = false;
-        user->getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
-        server->received.clear();
+        fetchProfile();
     }
     // The goods in the limited places: id and purchases left.
     void offer(std::vector<std::pair<const char*, int>> goods, int refreshes = 0) {
@@ -118,7 +112,7 @@ TEST_F(ShopTest, moneyIsNeverWrong) {
         play(4);
         const std::vector<double> shown = holdings();
         EXPECT_EQ(shown == before, !c.yes || c.refused) << c.name;
-        fetch();
+        fetchProfile();
         EXPECT_EQ(holdings(), shown) << c.name;
     }
 }

@@ -14,10 +14,7 @@ class TaskTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        bool fetched = false;
-        the<UserInfo>().getInfo([&](auto&&...) { fetched = true; });
-        ASSERT_TRUE(until([&] { return fetched; }));
-        takeCommands();
+        fetchProfile();
     }
     Widget_task& row(int index, const char* list = "ver_taskFrame_dailyTask") {
         return dynamic_cast<Widget_task&>(*dynamic_cast<gameui::ListViewPanel2&>(part(list)).find(index));

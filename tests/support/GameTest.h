@@ -61,6 +61,13 @@ protected:
         return error;
     }
 
+    void fetchProfile() {
+        bool isThere = false;
+        the<UserInfo>().getInfo([&](auto&&...) { isThere = true; });
+        ASSERT_TRUE(until([&] { return isThere; }));
+        takeCommands();
+    }
+
     // `until`, for what waits for pictures: another thread reads them, in its own time.
     template <class Condition>
     bool untilLoaded(Condition condition) {

@@ -7,6 +7,7 @@
 #include "host/App.h"
 #include "host/Display.h"
 #include "session/analysismanager.h"
+#include "shell/publicFuncs.h"
 #include "shell/standing.h"
 #include "toolkit/core/async.h"
 

@@ -10,7 +10,7 @@
 #include "game/cabinet/Widget_cueProPertyDesc.h"
 #include "game/cabinet/cueInfo.h"
 #include "shell/InputLock.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // A cue by its parts, over lines of light: the chosen slot close by, and all six to choose from. It can also
 // show the whole cue with its name and figures.

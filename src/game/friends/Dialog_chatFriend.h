@@ -10,7 +10,7 @@
 #include "host/TextField.h"
 #include "shell/GameDialog.h"
 #include "shell/GameWidget.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // Somebody to chat with, and how many lines wait.
 class Widget_chatFriend : public GameWidget {

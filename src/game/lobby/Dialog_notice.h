@@ -6,7 +6,7 @@
 
 #include "shell/GameDialog.h"
 #include "shell/GameWidget.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // The title of a notice.
 class Widget_notice : public GameWidget {

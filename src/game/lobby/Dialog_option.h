@@ -5,7 +5,7 @@
 #include "session/Session.h"
 #include "shell/Dialog_mainFrame.h"
 #include "shell/GameWidget.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // The player's options. Each choice is kept at once in the record "option" of the account: {music, sound,
 // click, notification, powerBarPos, slideSpeed}.

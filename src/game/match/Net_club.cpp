@@ -12,10 +12,6 @@ Net_club::Net_club() : agent_(RtAgent::root(), "club requests") {
     drops_ = the<Session>().onDisconnect.add([this](int) { lose(); });
 }
 
-void Net_club::remove() {
-    agent_.remove();
-}
-
 void Net_club::send(const std::string& cmd, Callback callback, Record args) {
     args.set("serverid", serverid_);
     sendRequest(std::move(callback), cmd, std::move(args));

@@ -11,7 +11,6 @@
 class Net_club : public GameNet {
 public:
     Net_club();
-    void remove() override;
 
     // Matching. Called back with the whole reply, the match's data, once an opponent is found.
     void apply(int city, bool withVantel, Callback callback) {

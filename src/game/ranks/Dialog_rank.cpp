@@ -4,6 +4,7 @@
 
 #include "game/profile/Config_head.h"
 #include "host/Record.h"
+#include "shell/publicFuncs.h"
 #include "toolkit/core/text.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "host/Pictures.h"
 #include "shell/GameDialog.h"
 #include "shell/GameWidget.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // A place on a leaderboard, which changes hands.
 class Widget_rankInfo : public GameWidget {

@@ -6,7 +6,7 @@
 
 #include "game/shop/rechargeCells.h"
 #include "shell/GameDialog.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // Exchanges gems for chips and tickets, and tells what a VIP enjoys. Nobody holds it:
 //     stand<Dialog_recharge>(Dialog_recharge::Tab::exchange);
@@ -37,5 +37,5 @@ private:
     std::optional<VipList> privileges_;
     std::string remainFormat_;
     ExchangePtr pending_; // paid for, while the way it comes is shown
-    InputLock coming_; // from the tap until it has been shown
+    InputLock coming_;    // from the tap until it has been shown
 };

@@ -5,6 +5,7 @@
 #include "game/profile/Config_city.h"
 #include "game/profile/Config_talk.h"
 #include "shell/aniCacher.h"
+#include "shell/publicFuncs.h"
 #include "shell/standing.h"
 #include "toolkit/effects/transition.h"
 

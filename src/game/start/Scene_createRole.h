@@ -13,8 +13,8 @@
 #include "shell/GameScene.h"
 #include "shell/InputLock.h"
 #include "shell/TestCircleList.h"
-#include "shell/publicFuncs.h"
 #include "toolkit/core/async.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // The card of a city, which stands for its voice.
 class Citys : public GameWidget {

@@ -47,8 +47,10 @@ public:
     void syncPool(const std::array<pool::Vec, pool::Physics::ballCount>& places,
                   std::optional<uint16_t> mask);
 
-    void hitBegin(const pool::Shot& shot);          // not while balls move
-    bool isShooting() const { return isShooting_; } // from the first pull of the cue until all balls rest
+    void hitBegin(const pool::Shot& shot); // not while balls move
+    bool isShooting() const {
+        return isShooting_;
+    } // from the stroke, or a demonstration's pull, until all balls rest
 
     void setObjectBall(Group group) { objectBall_ = ballsOf(group); }
     void setObjectBall(std::vector<int> balls) { objectBall_ = std::move(balls); }

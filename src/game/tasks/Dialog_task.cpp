@@ -5,6 +5,7 @@
 #include "game/lobby/Logic_autoMsg.h"
 #include "session/analysismanager.h"
 #include "shell/Dialog_pushTips.h"
+#include "shell/publicFuncs.h"
 #include "toolkit/core/async.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/Button.h"

@@ -8,7 +8,7 @@
 #include "shell/GameAction.h"
 #include "shell/GameDialog.h"
 #include "shell/GameWidget.h"
-#include "shell/publicFuncs.h"
+#include "toolkit/gameui/SwitchGroup.h"
 
 // A task in the list.
 class Widget_task : public GameWidget {

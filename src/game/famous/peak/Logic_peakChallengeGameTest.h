@@ -20,7 +20,7 @@ public:
 private:
     void buildLevel();
     void potted(int ball);
-    void rest(bool isCleared);
+    void rest(bool cueBallPotted);
     void loseLives();
     void showScore();
     void leave() override { leaveFor("peakReady"); }
