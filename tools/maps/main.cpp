@@ -46,15 +46,18 @@ void makeKBall(const std::filesystem::path& folder, int index) {
     saveRoadLevel(folder, idOf("1151", city, index + 1), makeKBallLevel(index), true);
 }
 
-// The wider a trick's window, the earlier it comes; four cities have two balls, the others three.
-constexpr int inCity = 4, firstOfThree = 4 * inCity, trickCount = 7 * inCity;
+// The first tricks have two balls, the others three; only those of the last two cities ask for spin.
+constexpr int inCity = 4, firstOfThree = 4 * inCity, firstWithSpin = 5 * inCity, trickCount = 7 * inCity;
+constexpr int spares = 10; // in place of those that look like another one of their city
 
-Trick makeTrickOf(int index) {
+Trick makeTrickOf(int number) {
+    const int index = number < trickCount ? number : (number - trickCount) * trickCount / spares;
     const bool hasTwo = index < firstOfThree;
     const double share = hasTwo ? double(index) / (firstOfThree - 1)
                                 : double(index - firstOfThree) / (trickCount - 1 - firstOfThree);
-    Random random(unsigned(index) + 1);
-    return hasTwo ? makeTrick(2, 1 - 0.4 * share, random) : makeTrick(3, 0.5 - 0.3 * share, random);
+    Random random(unsigned(number) + 1);
+    return makeTrick(hasTwo ? 2 : 3, index >= firstWithSpin, hasTwo ? 1 - 0.4 * share : 0.5 - 0.3 * share,
+                     random);
 }
 
 std::string ballsOf(const Step& step) {
@@ -72,18 +75,26 @@ void makeLesson(const std::filesystem::path& folder, const Lesson& lesson) {
     record.save(folder, lesson.id);
 }
 
+// The more often one succeeds, the earlier it comes.
 void saveTricks(const std::filesystem::path& folder, std::vector<Trick>& tricks) {
-    std::ranges::sort(tricks, std::greater<>(),
-                      [](const Trick& trick) { return std::pair(-int(trick.places.size()), trick.window); });
+    std::ranges::sort(tricks, {},
+                      [](const Trick& trick) { return std::pair(trick.hasSpin(), -trick.share); });
     for (int i = 0; i < trickCount; ++i) {
-        const Trick& trick = tricks[size_t(i)];
+        const auto next = tricks.begin() + i, first = next - i % inCity;
+        const auto other = std::find_if(next, tricks.end(), [&](const Trick& trick) {
+            return trick.hasSpin() == (i >= firstWithSpin) &&
+                   std::none_of(first, next, [&](const Trick& before) { return trick.looksLike(before); });
+        });
+        if (size_t(other - next) <= tricks.size() - trickCount) tricks.erase(next, other);
+        const Trick& trick = *next;
         maps::Record record(trick.places);
         record.addShots({trick.step});
         record.add("target", ballsOf(trick.step));
         const std::string id = idOf("1152", i / inCity + 1, i % inCity * 4 + 4);
         record.save(folder, id);
-        std::printf("%s  %zu balls  works within %.2f degrees and %d steps of the power bar\n", id.c_str(),
-                    trick.step.pots.size(), trick.window, trick.powers);
+        std::printf("%s  %zu balls%s  succeeds %3.0f %%, within %.2f degrees and %d steps of the power bar\n",
+                    id.c_str(), trick.step.pots.size(), trick.hasSpin() ? " with spin" : "",
+                    100 * trick.share, trick.window, trick.powers);
     }
 }
 
@@ -100,9 +111,9 @@ int main(int count, char** arguments) {
         return count == 2 || std::find(arguments + 2, arguments + count, mode) != arguments + count;
     };
     std::vector<std::function<void()>> jobs;
-    std::vector<Trick> tricks(trickCount);
+    std::vector<Trick> tricks(trickCount + spares);
     if (isWanted("tricks"))
-        for (int i = trickCount; i-- > 0;)
+        for (int i = trickCount + spares; i-- > 0;)
             jobs.push_back([&tricks, i] { tricks[size_t(i)] = makeTrickOf(i); });
     if (isWanted("road"))
         for (int i = 0; i < levelCount(); ++i) jobs.push_back([&folder, i] { makeLevel(folder, i); });

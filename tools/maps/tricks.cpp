@@ -89,26 +89,41 @@ void measure(Trick& trick) {
     const int right = countWorking(trick, 60, [&](int n) { return turned(shot, -turn * n); });
     trick.step.shot = turned(shot, turn * (left - right) / 2);
     trick.window = turn * (left + right);
-    auto stronger = [shot = trick.step.shot](int powers) {
-        Shot other = shot;
-        other.force = std::min(shot.force + forceOf(powers), T_PHYSICS::HIT_MAX);
-        return other;
-    };
-    auto weaker = [shot = trick.step.shot](int powers) {
-        Shot other = shot;
-        other.force = std::max(shot.force - forceOf(powers), 1);
-        return other;
-    };
-    const int more = countWorking(trick, 20, stronger), less = countWorking(trick, 20, weaker);
+    const Shot aimed = trick.step.shot;
+    const int more = countWorking(trick, 20, [&](int n) { return stronger(aimed, n); });
+    const int less = countWorking(trick, 20, [&](int n) { return stronger(aimed, -n); });
     trick.powers = more + less;
-    trick.step.shot = more >= less ? stronger((more - less) / 2) : weaker((less - more) / 2);
+    trick.step.shot = stronger(aimed, (more - less) / 2);
+}
+
+double shareOf(const Trick& trick) {
+    constexpr int tries = 1000;
+    Random random(1);
+    int count = 0;
+    for (int i = 0; i < tries; ++i) count += works(trick, erring(trick.step.shot, steady, random));
+    return double(count) / tries;
 }
 
 } // namespace
 
-Trick makeTrick(int balls, double window, Random& random) {
+bool Trick::looksLike(const Trick& other) const {
+    constexpr double near = 100;
+    for (const Vec mirror : {Vec{1, 1}, Vec{-1, 1}, Vec{1, -1}, Vec{-1, -1}}) {
+        const bool isSame = std::ranges::all_of(places, [&](const auto& place) {
+            const auto [x, y] = place.second;
+            return std::ranges::any_of(other.places, [&](const auto& there) {
+                return (place.first == 0) == (there.first == 0) &&
+                       length(Vec{x * mirror.x, y * mirror.y} - there.second) < near;
+            });
+        });
+        if (isSame) return true;
+    }
+    return false;
+}
+
+Trick makeTrick(int balls, bool hasSpin, double window, Random& random) {
     constexpr int fewestPowers = 3;
-    const std::vector<double> spins{0, 0, -0.6, 0.6};
+    const std::vector<double> spins = hasSpin ? std::vector{-0.6, 0.6} : std::vector{0.0};
     for (int tries = 0;; ++tries) {
         Trick trick;
         trick.places[0] = anywhere(random, 40);
@@ -123,6 +138,7 @@ Trick makeTrick(int balls, double window, Random& random) {
         const Played played = play(table, trick.step.shot);
         if (!allFall(played, size_t(balls))) continue;
         trick.step.pots = played.pots;
+        trick.share = shareOf(trick);
         return trick;
     }
 }
