@@ -14,8 +14,8 @@
 class FamousLevel : public FamousGame {
 protected:
     FamousLevel(RtAgent& logic, const std::string& tableID, const ModuleArgs& args);
-    // From which the level counts, as the server said when it was started. What has come back since is for the
-    // next one.
+    // From which the level counts, as the server said when it was started. What has come back since is for
+    // the next one.
     static int livesOf(const ModuleArgs& args);
     void begin(TableMap map); // the balls lie there, and the rules open
 
