@@ -52,6 +52,7 @@ void Scene_ladderReady::setSurface(const LadderInfo& info) {
     symbols.label("fnt_mainLadder_win_num").setText(info.winNum);
     symbols.label("fnt_mainLadder_win_num_all").setText(info.totalWinNum);
     symbols.label("txt_mainLadder_winNum").setText(info.starNum);
+    symbols.label("txt_mainLadder_nextLv").setText(info.lv > 0 ? "下一级" : "最高级");
     symbols.label("txt_mainLadder_nextLv_name")
         .setText(Config_ladder::getLadderLVData(std::max(0, info.lv - 1)).name);
 
