@@ -1,5 +1,6 @@
 #include "game/ranks/Net_rank.h"
 
+#include <chrono>
 #include <cstdio>
 
 #include "game/profile/UserInfo.h"
@@ -11,6 +12,11 @@ constexpr const char* boards[] = {"Coin", "Lv", "Master", "Cue", "Famous"};
 
 std::string command(const char* what, int type) {
     return std::string("rank.get") + what + boards[type - 1] + "Rank";
+}
+
+// That of frames stands still while the program sleeps.
+double wallClock() {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 } // namespace
@@ -25,8 +31,7 @@ RankRow::RankRow(const Record& record)
 void Net_rank::getRank(int type) {
     current_ = type;
     const Board& board = boards_[type];
-    if (board.rows.size() >= rankCount && RtAgent::root().time() < board.ends)
-        return evRefresh(type, board.rows);
+    if (board.rows.size() >= rankCount && wallClock() < board.ends) return evRefresh(type, board.rows);
     fetch(type, 1);
 }
 
@@ -37,7 +42,7 @@ void Net_rank::fetch(int type, int start) {
         Board& board = boards_[type];
         if (start == 1) board.rows.clear();
         for (const Record& row : reply["rank"].items()) board.rows.emplace_back(row);
-        if (!reply["rank"].empty()) board.ends = RtAgent::root().time() + reply["nextTime"].number();
+        if (!reply["rank"].empty()) board.ends = wallClock() + reply["nextTime"].number();
         evRefresh(type, board.rows);
         if (reply["rank"].empty()) return void(std::puts("排行榜已经到底！！！"));
         const int next = start + static_cast<int>(reply["rank"].size());
