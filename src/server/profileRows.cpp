@@ -183,7 +183,9 @@ Record dailyRewards(Player& player, const Record&) {
         player.record.set("rewardedDay", player.server.today());
         player.gain("gem", vipGems);
     }
-    return data(Record::table({{"gem", player.get("gem")}}));
+    Record reply = Record::table({{"gem", player.get("gem")}});
+    player.tellVip(reply);
+    return data(std::move(reply));
 }
 
 } // namespace

@@ -250,9 +250,13 @@ TEST_F(ClubMatchTest, countsForWhoeverDoesntWaitForTheResult) {
     meet(other);
     server->ask(other, "play.give_up", {}, [](const Record&) {});
     play(0.3);
+    player().record.set("lv", 6); // as if it had been enough for that
+    server->faults.delay["user.getInfo"] = 1;
     tapOn("btn_menuGame_r", 0.3);
     tapOn("btn_menuOption_exit", 0.3);
     ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
+    play(1);
+    EXPECT_EQ(text("fnt_titleGeneral_player_lv"), "Lv.6");
     EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
     EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip"));
 }

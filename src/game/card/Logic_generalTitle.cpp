@@ -61,6 +61,7 @@ void Logic_generalTitle::listenToProfile() {
     follow(user.evGem, "fnt_titleGeneral_gem_num");
     follow(user.evChip, "fnt_titleGeneral_chip_num");
     follow(user.evTicket, "fnt_titleGeneral_ticket_num");
+    agent_.listen(user.evInfo, [this, &user] { setTitleInfo(user.getBaseInfo()); });
     agent_.listen(user.evHead, [this](const std::string& headID) { setHead(headID); });
     agent_.listen(user.evNickname, [this](const std::string& name) {
         symbols_.label("txt_titleGeneral_player_name").setText(name);

@@ -10,7 +10,7 @@
 
 // The title bar of the lobby, the ready screens and the cue cabinet, over the controls of their layout: who
 // the player is, and what they have. Head, name and totals follow the profile; the level is as the screen
-// last set it.
+// last set it, or as the server told it since.
 class Logic_generalTitle : public Removable {
 public:
     Logic_generalTitle(const gameui::Symbols& symbols, const gameui::Selectors& selectors);

@@ -25,6 +25,8 @@ private:
 
     // The demonstration: a question about its price for whom hasn't bought it.
     void playVideoFunc();
+    void offerVideo();
+    void confirmVideo();
     void buyVideo();
     void playOneVideo();
     void videoOver(bool isLeft);
@@ -33,4 +35,5 @@ private:
     Logic_masterSpeech speech_;
     Listener aiming_;
     Own<Dialog_masterVideoPop> offer_;
+    int offeredFree_ = 0; // how many demonstrations were free then
 };

@@ -13,8 +13,8 @@ void UserInfo::getInfo(Callback callback) {
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
             if (!err) {
                 for (auto& field : reply.fields()) profile_.setKey(field.key, field.value);
-                // For who shows them.
-                setGem(getGem()), setChip(getChip()), setTicket(getTicket()), setPiece(getPiece());
+                updateUserInfo(reply); // for who shows the totals
+                evInfo();
             }
             if (callback) callback(err, {});
         },

@@ -84,6 +84,7 @@ public:
     // Adds to gem, chip, ticket, piece or vipDay; nothing for any other key.
     void testAddCurrency(const std::string& key, double n);
 
+    Event<> evInfo;                   // the server has told all of it
     Event<const std::string&> evHead; // fired by the dialog that chooses it
     Event<const std::string&> evNickname;
     Event<double> evGem, evChip, evTicket, evPiece; // the new total
