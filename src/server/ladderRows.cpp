@@ -35,6 +35,12 @@ Record ladderOf(const Player& player) {
 
 } // namespace
 
+bool isWeekToSettle(const Player& player) {
+    const Record& ladder = player.record["ladder"];
+    const int week = weekOf(player.server);
+    return ladder["week"].integer(week) != week && ladder["winNum"].number() + ladder["loseNum"].number() > 0;
+}
+
 void countLadderMatch(Player& player, bool won) {
     Record& ladder = player.record.at("ladder");
     int lv = ladder["lv"].integer(), star = ladder["star"].integer(), all = ladder["starNum"].integer();
@@ -66,10 +72,9 @@ namespace {
 // Pays the box of the last week played, in all four currencies, and begins the next one two levels down.
 Record settleWeek(Player& player, const Record&) {
     const Record before = player.record["ladder"];
-    const int week = weekOf(player.server), played = before["week"].integer(week);
-    player.record.at("ladder").set("week", week);
-    if (played == week || before["winNum"].number() + before["loseNum"].number() == 0)
-        return refuse(nothingToSettle);
+    const bool isToSettle = isWeekToSettle(player);
+    player.record.at("ladder").set("week", weekOf(player.server));
+    if (!isToSettle) return refuse(nothingToSettle);
     const int lv = before["lv"].integer();
     const int box = rulesOf(player.server, lv)["boxLv"].integer();
     Record rewards = Record::list();

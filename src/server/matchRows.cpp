@@ -359,6 +359,7 @@ void addMatchRows(GameServer& server) {
         matches->teach(player, clubTerms(player.server, lessons), std::move(answer));
     });
     commands.add("play.applyLadder", [matches](Player& player, const Record&, Commands::Answer answer) {
+        if (isWeekToSettle(player)) return answer(refuse(settleFirst));
         const int level = player.record["ladder"]["lv"].integer();
         matches->apply(player, {.clubID = "10708001", .isLadder = true, .level = level, .stake = 0},
                        std::move(answer));

@@ -4,7 +4,7 @@ namespace server {
 
 // The numbers with which the server refuses. Clients know some of them and tell their player why.
 constexpr int cancelled = 21001, noMatch = 21006, notYourTurn = 21007, badMessage = 21008; // matches
-constexpr int nothingToSettle = 21101;
+constexpr int nothingToSettle = 21101, settleFirst = 21102; // weeks of the ladder
 constexpr int noSuchGuide = 120101;
 constexpr int notOwned = 130101, noSuchPart = 130102, wrongQuality = 130103, tooFewPieces = 130104,
               levelCap = 130105, tooFewChips = 130106, partsNotReady = 130107;

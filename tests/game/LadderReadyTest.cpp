@@ -99,21 +99,28 @@ TEST_F(LadderReadyTest, tellsOfTheBoxWhileItIsPressedAndOfTheRules) {
     look("ladder_rules");
 }
 
-// The week of the last match is over: it is settled before anything else.
-TEST_F(LadderReadyTest, lastWeekIsSettledOnTheWayIn) {
-    Record& ladder = player().record.at("ladder");
-    ladder.set("winNum", 3);
-    ladder.set("week", 1);
-    open(960);
-    look("ladder_settlement");
-    const double gems = the<UserInfo>().getBaseInfo().gem;
-    for (const char* button : {"btn_gameFrame_contiune", "btn_ladderReward_2_get"}) {
-        tap(part(button));
-        play(1);
+// The week of the last match is over: it is settled before the next one, also when the screen has been open
+// since.
+TEST_F(LadderReadyTest, theLastWeekIsSettledBeforeTheNextMatch) {
+    for (bool isOpen : {false, true}) {
+        SCOPED_TRACE(isOpen);
+        if (isOpen) open(960);
+        Record& ladder = player().record.at("ladder");
+        ladder.set("lv", 4);
+        ladder.set("winNum", 3);
+        ladder.set("week", 1);
+        isOpen ? tapOn("btn_readyStart_start", 2) : open(960);
+        look("ladder_settlement");
+        const double gems = the<UserInfo>().getBaseInfo().gem;
+        for (const char* button : {"btn_gameFrame_contiune", "btn_ladderReward_2_get"}) {
+            tap(part(button));
+            play(1);
+        }
+        EXPECT_GT(the<UserInfo>().getBaseInfo().gem, gems);
+        EXPECT_EQ(the<UserInfo>().getBaseInfo().gem, player().get("gem"));
+        EXPECT_EQ(the<Net_ladder>().getLV(), 6);
     }
-    EXPECT_GT(the<UserInfo>().getBaseInfo().gem, gems);
-    EXPECT_EQ(the<UserInfo>().getBaseInfo().gem, player().get("gem"));
-    EXPECT_EQ(the<Net_ladder>().getLV(), 6);
+    EXPECT_FALSE(match);
 }
 
 } // namespace

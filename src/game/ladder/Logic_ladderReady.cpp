@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double matchedTime = 2; // for a look at the opponent
+constexpr int weekIsOver = 21102;
 
 using analysismanager::log;
 
@@ -108,6 +109,7 @@ void Logic_ladderReady::startMatchEnemy() {
         if (!err) return matched(matchData);
         printError("==============天梯匹配失败：", err);
         cancelMatchEnemy();
+        if (err.integer() == weekIsOver) ladderMonthReward(); // it ended under the open screen
     }));
 }
 
