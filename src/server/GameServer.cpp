@@ -13,6 +13,7 @@
 #include "host/App.h"
 #include "host/Loop.h"
 #include "server/house.h"
+#include "server/news.h"
 
 namespace server {
 
@@ -62,7 +63,7 @@ GameServer::GameServer(const Options& options)
     agent_.everyFrame([this](double, double) { frame(); });
     agent_.interval(1, [this] {
         for (auto& link : links_)
-            if (link->player) beginDay(*link->player);
+            if (link->player && beginDay(*link->player)) tellNews(*link->player);
     });
     constexpr double pause = 0.05; // the disk is slow: nobody waits while a crowd is stored
     agent_.interval(pause, [this] { saveNext(); });
@@ -164,11 +165,12 @@ void GameServer::ask(Player& player, const std::string& cmd, const Record& args,
     if (!isDone) answer(Record::table({{"err", "server error"}}));
 }
 
-void GameServer::beginDay(Player& player) {
+bool GameServer::beginDay(Player& player) {
     lastDay_ = today();
-    if (player.get("day") == lastDay_) return;
+    if (player.get("day") == lastDay_) return false;
     player.record.set("day", lastDay_);
     commands.beginDay(player.record);
+    return true;
 }
 
 Player* GameServer::findBy(const std::string& field, const Record& value) {

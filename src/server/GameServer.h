@@ -97,7 +97,7 @@ private:
     void frame();
     void acceptAll();
     bool makeRoom();
-    void beginDay(Player& player);
+    bool beginDay(Player& player); // false: it has begun already
     void load();
     void saveNext();
     bool save(const Player& player);

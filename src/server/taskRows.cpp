@@ -127,7 +127,8 @@ TaskCounts finishedTasks(Player& player) {
 void tellNews(Player& player) {
     if (player.brain || !player.online()) return;
     const TaskCounts tasks = finishedTasks(player);
-    player.push("push.push", Record::table({{"head", Record::table({{"isReadMailNum", waitingMails(player)},
+    player.push("push.push", Record::table({{"day", player.server.today()},
+                                            {"head", Record::table({{"isReadMailNum", waitingMails(player)},
                                                                     {"finishDailyTaskNum", tasks.daily},
                                                                     {"finishMainTaskNum", tasks.main}})}}));
 }
@@ -155,6 +156,7 @@ void addTaskRows(GameServer& server) {
     });
     commands.add("task.dailyTaskPointReward", openBox);
     server.evDeed.always(count);
+    server.evPresence.always([](Player& player, bool) { tellNews(player); }); // of what happened meanwhile
 }
 
 } // namespace server

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/lobby/Logic_autoMsg.h"
 #include "game/profile/UserInfo.h"
 #include "game/tasks/Dialog_task.h"
 #include "shell/standing.h"
@@ -108,6 +109,35 @@ TEST_F(TaskTest, theBoardClosesBeforeATaskLeadsAway) {
     EXPECT_TRUE(isThere("btn_pop_main_close") && isThere("btn_mainui_ball_02"));
     play(1);
     EXPECT_TRUE(isThere("fnt_mainClub_bonus"));
+}
+
+// What is done while the line is cut, and a new day, show on the open board; what a refused claim has missed,
+// too.
+TEST_F(TaskTest, theBoardIsUpToDate) {
+    Logic_autoMsg& news = the<Logic_autoMsg>();
+    bool isAnyDone = false;
+    news.evDTask.always([&](bool any) { isAnyDone = any; });
+    stand<Dialog_task>();
+    play(1);
+    auto progress = [this] { return row(3).symbols.label("fnt_task_progress_status").getText(); };
+    EXPECT_EQ(progress(), "0/1");
+    server->dropLinks();
+    player().did("match", Record::table({{"won", true}}));
+    EXPECT_TRUE(until([&] { return isAnyDone; }));
+    play(0.5);
+    EXPECT_EQ(row(1).symbols.label("txt_task_title").getText(), "赢下1场比赛");
+    player().record.at("dailyTasks").at("claimed").set("15001003", true); // on another device
+    tap(row(1).symbols["btn_task_get"]);
+    play(1);
+    EXPECT_EQ(row(1).symbols.label("txt_task_title").getText(), "找老板娘签一次到");
+    player().did("chat");
+    play(0.5);
+    ASSERT_TRUE(isAnyDone);
+    ++server->daysAhead;
+    play(2);
+    EXPECT_FALSE(isAnyDone);
+    EXPECT_EQ(row(3).symbols.label("txt_task_title").getText(), "赢下1场比赛");
+    EXPECT_EQ(progress(), "0/1");
 }
 
 TEST_F(TaskTest, withoutItsListsItNeverShows) {

@@ -9,6 +9,7 @@
 #include "game/famous/Config_famous.h"
 #include "game/famous/famousCache.h"
 #include "game/friends/Net_friend.h"
+#include "game/lobby/Logic_autoMsg.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
 #include "game/shop/Config_shop.h"
@@ -96,9 +97,11 @@ void Logic_famousReadyTest::fetch() {
         show(first);
         if (first) scene_->showProgress();
     }));
-    rtAgent.interval(lifeTime, [this] {
+    auto recount = [this] {
         net().getInfo(rtAgent.guard([this](const Record&, const Record&) { showCounts(); }));
-    });
+    };
+    rtAgent.interval(lifeTime, recount);
+    listeners_ += the<Logic_autoMsg>().evNewDay.add(recount);
 }
 
 void Logic_famousReadyTest::showCounts() {

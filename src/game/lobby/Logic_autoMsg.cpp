@@ -1,16 +1,18 @@
 #include "game/lobby/Logic_autoMsg.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/App.h"
 #include "session/Session.h"
 
 Logic_autoMsg::Logic_autoMsg()
     : pushes_(the<Session>().addServerRequestListener([this](const Record& push) {
-          if (push["cmd"] == Record("push.push")) heard(push["head"]);
+          if (push["cmd"] == Record("push.push")) heard(push);
       })) {}
 
-void Logic_autoMsg::heard(const Record& head) {
+void Logic_autoMsg::heard(const Record& push) {
+    const Record& head = push["head"];
     for (int& count : counts_) count = std::max(count, 0);
     auto& [mail, mTask, dTask, task] = counts_;
     mail = head["isReadMailNum"].integer(mail);
@@ -18,6 +20,8 @@ void Logic_autoMsg::heard(const Record& head) {
     mTask = head["finishMainTaskNum"].integer(mTask);
     task = mTask + dTask;
     updateStateByHand();
+    const int day = push["day"].integer(day_);
+    if (const int before = std::exchange(day_, day); before != 0 && before != day) evNewDay();
 }
 
 void Logic_autoMsg::decreaseAmt(Kind kind, int n) {

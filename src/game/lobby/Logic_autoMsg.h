@@ -15,11 +15,13 @@ public:
     void updateStateByHand() const; // tells all four again
 
     Event<bool> evMail, evMTask, evDTask, evTask;
+    Event<> evNewDay; // on the server: what is counted by the day begins anew
 
 private:
-    void heard(const Record& head);
+    void heard(const Record& push);
     void tell(Kind kind) const;
 
     int counts_[4] = {}; // by kind
+    int day_ = 0;        // the last one that was told
     Listener pushes_;
 };

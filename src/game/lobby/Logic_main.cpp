@@ -127,6 +127,7 @@ void Logic_main::listenToNews() {
     Logic_autoMsg& news = the<Logic_autoMsg>();
     listeners_ += news.evMail.add([this](bool any) { scene_->setMailState(any); });
     listeners_ += news.evTask.add([this](bool any) { scene_->setTaskState(any); });
+    listeners_ += news.evNewDay.add([this] { initDailyReward(); });
     listeners_ += the<UserInfo>().evPiece.add([this](double) { checkBoxState(); });
     listeners_ += the<Net_equip>().evNewEquip.add([this](const std::string&) { checkBoxState(); });
     listeners_ += the<Net_cue>().evCueBoxNewState.add([this](const std::string& id) { cueTalk(id); });

@@ -1,8 +1,10 @@
 #include "game/tasks/Dialog_task.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/lobby/Logic_autoMsg.h"
+#include "session/Session.h"
 #include "session/analysismanager.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/publicFuncs.h"
@@ -90,6 +92,8 @@ void Dialog_task::listenToTabs(TaskKind tab) {
     });
     tabs_->select(tab == TaskKind::daily ? "daily" : "main");
     news.updateStateByHand();
+    for (Event<>* change : {&news.evNewDay, &the<Session>().onConnResumed})
+        listeners_ += change->add([this] { getTasks(); });
 }
 
 void Dialog_task::getTasks() {
@@ -97,20 +101,22 @@ void Dialog_task::getTasks() {
                     {[](Callback done) { the<Net_task>().getDailyTasks(done); },
                      [](Callback done) { the<Net_task>().getMainTasks(done); }},
                     [this](const std::string& err, const Record& lists) {
-                        if (!err.empty()) {
-                            printError("获取任务表失败：", err);
-                            return remove();
-                        }
-                        const Record& daily = lists[1];
-                        daily_ = daily["dailyTask"];
-                        main_ = lists[2]["mainTask"];
-                        liveness_.points = daily["dailyTaskPoint"].integer();
-                        for (int box = 1; box <= Liveness::boxCount; ++box)
-                            liveness_.opened[box - 1] = daily["dailyTaskRewardNum"][box].flag();
-                        for (TaskKind kind : {TaskKind::daily, TaskKind::main}) showTasks(kind);
-                        showLiveness();
-                        appear("ani_pop_taskframe_appear", [] { analysismanager::onScreen("screen_task"); });
+                        if (err.empty()) return tasksCame(lists[1], lists[2]);
+                        printError("获取任务表失败：", err);
+                        if (!isShown_) remove();
                     });
+}
+
+void Dialog_task::tasksCame(const Record& daily, const Record& main) {
+    daily_ = daily["dailyTask"];
+    main_ = main["mainTask"];
+    liveness_.points = daily["dailyTaskPoint"].integer();
+    for (int box = 1; box <= Liveness::boxCount; ++box)
+        liveness_.opened[box - 1] = daily["dailyTaskRewardNum"][box].flag();
+    for (TaskKind kind : {TaskKind::daily, TaskKind::main}) showTasks(kind);
+    showLiveness();
+    if (std::exchange(isShown_, true)) return;
+    appear("ani_pop_taskframe_appear", [] { analysismanager::onScreen("screen_task"); });
 }
 
 void Dialog_task::showTasks(TaskKind kind) {
@@ -149,7 +155,10 @@ void Dialog_task::take(TaskKind kind, const Task& task) {
     const std::string id = task.task->id;
     the<Net_task>().getTaskReward(
         kind, id, rtAgent.guard([=, this, points = task.task->activePoint](const Record& err, const Record&) {
-            if (err) return printError("领取任务奖励失败：", err);
+            if (err) {
+                printError("领取任务奖励失败：", err);
+                return getTasks(); // the server has others
+            }
             log(daily ? "task_getDailyReward" : "task_getMianReward", id);
             if (daily) {
                 for (int i = 1; i <= static_cast<int>(daily_.size()); ++i)
@@ -177,7 +186,10 @@ void Dialog_task::openBox(int position) {
     }
     the<Net_task>().getDailyBoxReward(position,
                                       rtAgent.guard([this, position](const Record& err, const Record&) {
-                                          if (err) return printError("领取活跃度宝箱奖励失败：", err);
+                                          if (err) {
+                                              printError("领取活跃度宝箱奖励失败：", err);
+                                              return getTasks();
+                                          }
                                           liveness_.opened[position - 1] = true;
                                           log("task_getlivenessBoxSuc", Liveness::rewardID(position));
                                           showLiveness();

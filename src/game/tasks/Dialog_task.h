@@ -30,7 +30,8 @@ private:
     Own<GameAction> motion_;
 };
 
-// The daily tasks with their liveness, and the main ones. It waits unseen for both lists.
+// The daily tasks with their liveness, and the main ones. It waits unseen for both lists, and asks for them
+// again when they may have changed.
 class Dialog_task : public GameDialog {
 public:
     explicit Dialog_task(TaskKind tab = TaskKind::daily);
@@ -43,6 +44,7 @@ private:
     using Rows = std::vector<Own<Widget_task>>;
     void listenToTabs(TaskKind tab);
     void getTasks();
+    void tasksCame(const Record& daily, const Record& main);
     void showTasks(TaskKind kind);
     void showLiveness();
     void take(TaskKind kind, const Task& task);
@@ -55,4 +57,5 @@ private:
     std::vector<Own<Widget_taskBox>> boxes_;
     std::optional<SwitchGroup> tabs_;
     Timer bar_;
+    bool isShown_ = false;
 };
