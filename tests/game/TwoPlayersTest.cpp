@@ -170,7 +170,7 @@ TEST_F(TwoPlayersTest, seeTheSameMatchOnTheWorstOfLines) {
 
         // One wants another match, and the other one does, or not. Neither waits for ever.
         seats[0].enter();
-        if (isShown("btn_resultBg_right")) tap(part("btn_resultBg_right"));
+        if (isShown("btn_resultBg_right")) tapOn("btn_resultBg_right", 3);
         seats[0].line->cut();
         seats[1].enter();
         tap(part(match % 2 && isShown("btn_resultBg_right") ? "btn_resultBg_right" : "btn_resultBg_left"));
