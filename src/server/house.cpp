@@ -3,6 +3,7 @@
 #include <array>
 
 #include "server/GameServer.h"
+#include "session/praise.h"
 
 namespace server {
 
@@ -44,7 +45,7 @@ std::vector<std::unique_ptr<Player>> makeHouse(GameServer& server) {
         Record& stat = record.at("stat");
         stat.set("win", guest.win);
         stat.set("lose", guest.lose);
-        stat.set("times", (guest.win + guest.lose) % 20);
+        stat.set("times", (guest.win + guest.lose) % roundOfMatches);
         const char* const skills[] = {"breakPraise", "farPraise", "stopPraise"};
         for (size_t i = 0; i < guest.praise.size(); ++i) stat.at("attr").set(skills[i], guest.praise[i]);
         record.set("masterStars", 2 * guest.lv);

@@ -14,6 +14,7 @@
 #include "server/ladder.h"
 #include "server/stat.h"
 #include "session/experience.h"
+#include "session/praise.h"
 
 namespace server {
 
@@ -279,17 +280,12 @@ Match::Terms clubTerms(GameServer& server, int city) {
     return terms;
 }
 
-// The types of praise, as clients number them.
-constexpr const char* praiseTypes[] = {"breakPraise",  "topSpinPraise", "backSpinPraise", "curvePraise",
-                                       "stopPraise",   "farPraise",     "hookPraise",     "turningPraise",
-                                       "borrowPraise", "passPraise",    "tangentPraise",  "balkPraise",
-                                       "luckyPraise"};
-
 // How many shots can have been praised: all that potted a ball, and good breaks and snookers without one.
 int praisable(const Match::Shots& shots, const Record& types) {
-    const int others =
-        std::clamp(types["0"].integer(), 0, 1) + std::clamp(types["11"].integer(), 0, shots.all);
-    return std::min(shots.all, shots.potting + others);
+    auto told = [&](PraiseType type, int most) {
+        return std::clamp(types[std::to_string(type)].integer(), 0, most);
+    };
+    return std::min(shots.all, shots.potting + told(breakPraise, 1) + told(balkPraise, shots.all));
 }
 
 // Pays a player's praised shots. Clients tell of them as the match ends, and again when its last balls rest:
@@ -330,7 +326,7 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
 
     pay("praise", praises);
     int left = praises;
-    for (size_t type = 0; type < std::size(praiseTypes); ++type) {
+    for (size_t type = 0; type < praiseTypes.size(); ++type) {
         const Record& told = args["praiseInfo"]["praiseTypeList"][std::to_string(type)];
         const int count = std::clamp(told.integer(), 0, left);
         left -= count;

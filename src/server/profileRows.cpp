@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 #include <random>
 #include <string>
 
@@ -7,6 +6,7 @@
 #include "server/GameServer.h"
 #include "server/stat.h"
 #include "session/limitString.h"
+#include "session/praise.h"
 
 namespace server {
 
@@ -14,8 +14,7 @@ namespace {
 
 constexpr double vipGems = 60;
 
-// The powers are judged anew after so many matches. A praise in each of them makes the best.
-constexpr int roundOfMatches = 20;
+// A praise in each match of a round makes the best power.
 constexpr double best = 100, praisePoints = best / roundOfMatches, foulPoints = 1;
 
 // What the client keeps of its player. Nothing else of the record leaves the server.
@@ -37,11 +36,6 @@ constexpr const char* profileKeys[] = {"lv",
                                        "guide",
                                        "ring",
                                        "current_cue"};
-
-// What a player is rated in from 0 to 100, in the order of the titles.
-constexpr std::array praises = {"breakPraise",    "farPraise",  "topSpinPraise", "turningPraise",
-                                "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
-                                "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
 
 // A player who hasn't chosen a voice and a cue yet. They can play for days in the first clubs, and have to
 // win what the second star of their cue costs. Three demonstrations on the way to the first match leave
@@ -125,7 +119,7 @@ void addPoints(Player& player, const std::string& power, double points) {
     Record& stat = player.record.at("stat");
     stat.at("points").set(power, stat["points"][power].number() + points);
     if (stat["times"].integer() != 0 || player.brain) return;
-    for (const char* praise : praises)
+    for (const char* praise : rolePowerIdx)
         stat.at("attr").set(praise, std::min(best, stat["points"][praise].number()));
 }
 
@@ -151,7 +145,7 @@ namespace {
 Record getStatInfo(Player& player, const Record&) {
     const Record& stat = player.record["stat"];
     Record attr;
-    for (const char* praise : praises) attr.set(praise, stat["attr"][praise].number());
+    for (const char* praise : rolePowerIdx) attr.set(praise, stat["attr"][praise].number());
     return data(Record::table({{"attr", attr},
                                {"times", stat["times"].number()},
                                {"win", stat["win"].number()},
@@ -164,10 +158,9 @@ Record getStatInfo(Player& player, const Record&) {
 Record getTitleRole(Player& player, const Record&) {
     const Record& attr = player.record["stat"]["attr"];
     auto power = [&](const char* praise) { return attr[praise].integer(); };
-    const auto best =
-        std::max_element(praises.begin(), praises.end(), [&](auto a, auto b) { return power(a) < power(b); });
+    const auto best = std::ranges::max_element(rolePowerIdx, {}, power);
     const int skill = 19101001 + std::clamp(power(*best) / 20, 0, 4);
-    const int field = 19102001 + static_cast<int>(best - praises.begin());
+    const int field = 19102001 + static_cast<int>(best - rolePowerIdx.begin());
     const int rank = 19103001 + std::clamp(player.record["lv"].integer() / 10, 0, 4);
     if (power(*best) == 0 && player.record["firstTitle"]) return data(player.record["firstTitle"]);
     const int alone = power(*best) > 0 ? rank : 19001001;

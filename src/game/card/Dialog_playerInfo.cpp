@@ -108,10 +108,9 @@ private:
             updateTitle();
         };
         if (mode_ != Dialog_playerInfo::Mode::afterMatch || stat.times != 0) return keep();
-        constexpr int round = PlayerStat::round;
-        body_->setVerticalBar(round - 1, round, [this, stat, keep] {
+        body_->setVerticalBar(roundOfMatches - 1, roundOfMatches, [this, stat, keep] {
             body_->setPlayerPower(known_, powersOf(stat.attr));
-            body_->setVerticalBar(round, 0, keep);
+            body_->setVerticalBar(roundOfMatches, 0, keep);
         });
     }
 

@@ -42,7 +42,7 @@ void Widget_playerDesc::initVerticalBar(int times) {
 }
 
 void Widget_playerDesc::setVerticalBar(double from, double to, std::function<void()> done) {
-    games_->setBar(from, to, PlayerStat::round, std::move(done));
+    games_->setBar(from, to, roundOfMatches, std::move(done));
 }
 
 void Widget_playerDesc::initTitleName(const TitleIds& title) {

@@ -89,7 +89,7 @@ void Widget_playerInfoVerticalBar::setBar(double from, double to, double total, 
     tween_ = transition::change(
         rtAgent, 1, from, to, [this, total](double games) { draw(games, total); },
         [this, to, done = std::move(done)] {
-            if (to == PlayerStat::round) full_->play("act_popRolePowerDesc");
+            if (to == roundOfMatches) full_->play("act_popRolePowerDesc");
             if (done) done();
         });
 }

@@ -1,14 +1,9 @@
 #pragma once
 
-#include <array>
-
 #include "host/Record.h"
+#include "session/praise.h"
 
-// What a player's shots are judged by, in the order of the card.
-inline constexpr std::array rolePowerIdx = {"breakPraise",    "farPraise",  "topSpinPraise", "turningPraise",
-                                            "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
-                                            "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
-using Powers = std::array<double, rolePowerIdx.size()>; // from 0 to 100
+using Powers = std::array<double, rolePowerIdx.size()>;
 
 inline Powers powersOf(const Record& attr) {
     Powers powers;
@@ -18,8 +13,6 @@ inline Powers powersOf(const Record& attr) {
 
 // How a player has fared, as the server tells it.
 struct PlayerStat {
-    static constexpr int round = 20; // games after which the powers are judged anew
-
     PlayerStat() = default;
     explicit PlayerStat(const Record& record)
         : attr(record["attr"]),

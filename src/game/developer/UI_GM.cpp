@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "session/praise.h"
 #include "toolkit/core/algorithm.h"
 
 namespace {
@@ -38,10 +39,7 @@ int anyPart() {
 
 Record everyPraise(int value) {
     Record praises = Record::table();
-    for (const char* name : {"breakPraise", "topSpinPraise", "backSpinPraise", "curvePraise", "stopPraise",
-                             "farPraise", "hookPraise", "turningPraise", "borrowPraise", "passPraise",
-                             "tangentPraise", "balkPraise", "luckyPraise"})
-        praises.set(name, value);
+    for (const char* name : praiseTypes) praises.set(name, value);
     return praises;
 }
 

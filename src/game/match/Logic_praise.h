@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/table/Logic_pool.h"
+#include "session/praise.h"
 
 // Judges every shot when the balls rest, whoever played it: a clean one earns at most one praise.
 class Logic_praise : public Removable {
@@ -12,22 +13,6 @@ public:
     explicit Logic_praise(Logic_pool& table);
     void remove() override { listeners_.clear(); }
 
-    // In the order of their numbers.
-    enum Type {
-        breakPraise,
-        topSpinPraise,
-        backSpinPraise,
-        curvePraise,
-        stopPraise,
-        farPraise,
-        hookPraise,
-        turningPraise,
-        borrowPraise,
-        passPraise,
-        tangentPraise,
-        balkPraise,
-        luckyPraise
-    };
     Event<int, int> evPraise; // type, level from 1 to 4
 
     void setHitCount(int count) { hitCount_ = count; } // the first shot is the break
@@ -44,7 +29,7 @@ private:
         Point at;
     };
     struct Praise {
-        Type type;
+        PraiseType type;
         int level, clip = 0; // the clip is that of the level, or this one
     };
     using Route = std::vector<Stop>;

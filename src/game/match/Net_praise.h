@@ -1,16 +1,14 @@
 #pragma once
 
-#include <array>
 #include <string>
 
+#include "session/praise.h"
 #include "shell/GameNet.h"
 
 // The praised shots of a match, for which the server pays chips.
 struct PraiseReport {
-    static constexpr int levels = 4, types = 13;
-
-    std::array<std::array<int, levels>, 2> praiseLevelList{}; // the player's shots by level, the opponent's
-    std::array<int, types> praiseTypeList{};                  // the player's by type
+    std::array<std::array<int, 4>, 2> praiseLevelList{};  // the player's shots by level, the opponent's
+    std::array<int, praiseTypes.size()> praiseTypeList{}; // the player's by type
 
     Record record() const;
 };
