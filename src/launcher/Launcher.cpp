@@ -8,6 +8,7 @@
 #include "host/Files.h"
 #include "launcher/bestFit.h"
 #include "launcher/createTextView.h"
+#include "session/refusals.h"
 #include "toolkit/gameui/ListViewPanel.h"
 #include "toolkit/gameui/gameui.h"
 
@@ -116,11 +117,11 @@ void Launcher::conecting(bool on) {
 }
 
 void Launcher::setLoginUserPassTips(const Record& error) {
-    std::string code = error.text();
+    const int code = error.integer();
     symbols_.label("txt_launcher_login_tips")
-        .setText(code == "301601"   ? "帐号已存在！"
-                 : code == "301701" ? "帐号或密码不正确！"
-                                    : "");
+        .setText(code == refusals::nameTaken       ? "帐号已存在！"
+                 : code == refusals::wrongPassword ? "帐号或密码不正确！"
+                                                   : "");
 }
 
 void Launcher::showNotice() {

@@ -9,6 +9,7 @@
 #include "game/cue/Net_equip.h"
 #include "game/profile/UserInfo.h"
 #include "session/analysismanager.h"
+#include "session/refusals.h"
 #include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/standing.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr const char *noPieces = "130104", *levelCap = "130105", *noChips = "130106";
 constexpr const char* fittingLesson = "17107014";
 
 using analysismanager::log;
@@ -171,11 +171,11 @@ void Scene_gameCue::beginHold() {
 void Scene_gameCue::hold(double time) {
     const double cost = std::ceil(0.002 * cue_->needExp() * std::min(5.0, time));
     if (cue_->checkIsMaxLv()) {
-        stopEffects(levelCap);
+        stopEffects(refusals::levelCap);
         return panel_->removeLvUpAction();
     }
-    if (!the<UserInfo>().checkPiece(cost)) return stopEffects(noPieces);
-    if (!the<UserInfo>().checkChip(cost)) return stopEffects(noChips);
+    if (!the<UserInfo>().checkPiece(cost)) return stopEffects(refusals::tooFewPieces);
+    if (!the<UserInfo>().checkChip(cost)) return stopEffects(refusals::tooFewChips);
     charge(cost);
 }
 
@@ -206,12 +206,12 @@ void Scene_gameCue::startEffects() {
 }
 
 // Once in a hold, however long that lasts.
-void Scene_gameCue::stopEffects(const char* tip) {
+void Scene_gameCue::stopEffects(int refusal) {
     if (std::exchange(hold_.stopped, true)) return;
     list_->piecePtc->stop();
     chipPtc_->stop();
     list_->getCurrentCueBox().stopGain();
-    if (tip) stand<Dialog_pushTips>(Config_dialog::getErrTipsData(tip));
+    if (refusal) stand<Dialog_pushTips>(Config_dialog::getErrTipsData(std::to_string(refusal)));
 }
 
 void Scene_gameCue::endHold() {

@@ -48,7 +48,7 @@ private:
     void endHold();
     void bookHold();
     void startEffects();
-    void stopEffects(const char* tip = nullptr);
+    void stopEffects(int refusal = 0);
     void charge(double cost);
 
     void changeEquip(int slot);

@@ -152,7 +152,7 @@ void Logic_poolEight::setResult(const std::string& result) {
 }
 
 bool Logic_poolEight::isOver(const Record& err) {
-    constexpr int codes[] = {1005, 21006, 21011, 21013};
+    constexpr int codes[] = {1005, refusals::noMatch, 21011, 21013};
     return std::ranges::count(codes, err.integer()) > 0;
 }
 

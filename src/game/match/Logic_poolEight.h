@@ -9,6 +9,7 @@
 #include "game/match/Scene_game.h"
 #include "game/profile/Config_talk.h"
 #include "game/table/Logic_pool.h"
+#include "session/refusals.h"
 
 // The table of a match between two, which the server referees: what the player does is sent, and what the
 // server says is shown.
@@ -61,7 +62,7 @@ public:
     Net_club& clubNet() { return the<Net_club>(); }
     // Whether this error says that the match is over, or that it doesn't take place.
     static bool isOver(const Record& err);
-    static bool isCalledOff(const Record& err) { return err.integer() == 21001; }
+    static bool isCalledOff(const Record& err) { return err.integer() == refusals::cancelled; }
 
 private:
     bool isPlayers() const override { return player_ == 0; }

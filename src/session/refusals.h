@@ -1,6 +1,6 @@
 #pragma once
 
-namespace server {
+namespace refusals {
 
 // The numbers with which the server refuses. Clients know some of them and tell their player why.
 constexpr int cancelled = 21001, noMatch = 21006, notYourTurn = 21007, badMessage = 21008; // matches
@@ -21,4 +21,4 @@ constexpr int nicknameTaken = 310201, tooFewGemsToRename = 310205, renamedThisWe
 constexpr int signedInToday = 310301;
 constexpr int notAllowed = 990101;
 
-} // namespace server
+} // namespace refusals
