@@ -47,7 +47,8 @@ public:
     using LateOpenHandler = std::function<void(Link& link, const Record& args, Answer answer)>;
     void addOpen(const std::string& cmd, LateOpenHandler handler) { openHandlers_[cmd] = std::move(handler); }
 
-    // Gives a player's record what it lacks: called for new players, and for old ones when they sign in.
+    // Gives a player's record what it lacks: called for new players, and for those that the server has kept
+    // when it starts.
     using Fill = std::function<void(Record& player)>;
     void newcomer(Fill fill) { fills_.push_back(std::move(fill)); }
     // What a player's record begins each day with.

@@ -4,12 +4,11 @@
 
 #include "server/Commands.h"
 #include "server/GameServer.h"
+#include "session/guides.h"
 
 namespace server {
 
 namespace {
-
-constexpr const char* firstMatchSeen = "17207001"; // a mark that nobody explains anything with
 
 const Record& guideOf(Player& player, const std::string& id) {
     return player.server.readTemplate("data.templateData.guide.guide_" + id);
@@ -17,7 +16,7 @@ const Record& guideOf(Player& player, const std::string& id) {
 
 Record finishGameGuide(Player& player, const Record& args) {
     const std::string id = args["guideId"].text();
-    if (id != firstMatchSeen && !player.server.isListed("gameGuide", id) && !guideOf(player, id))
+    if (id != guides::cabinet && !player.server.isListed("gameGuide", id) && !guideOf(player, id))
         return refuse(noSuchGuide);
     player.record.at("guide").set(id, true);
     return {};

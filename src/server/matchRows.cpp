@@ -14,16 +14,16 @@
 #include "server/ladder.h"
 #include "server/stat.h"
 #include "session/experience.h"
+#include "session/guides.h"
 #include "session/praise.h"
 
 namespace server {
 
 namespace {
 
-constexpr double patience = 3;                 // for a person, before somebody of the house comes
-constexpr double longestAbsence = 20;          // of whom another match is wanted with
-constexpr int lessons = 8;                     // the number of the lessons' club
-constexpr const char* firstMatch = "17203001"; // the mark that opens the ladder and the cabinet
+constexpr double patience = 3;        // for a person, before somebody of the house comes
+constexpr double longestAbsence = 20; // of whom another match is wanted with
+constexpr int lessons = 8;            // the number of the lessons' club
 
 // Who waits for whom, and the matches under way.
 class Matches {
@@ -258,7 +258,7 @@ private:
             const bool hasConceded = gaveUp && !won && player.online();
             if (!isLadder || !hasConceded)
                 player.gainExp(isLadder ? experience::ladder : experience::club, level, won);
-            if (!isLadder && !hasConceded) player.record.at("guide").set(firstMatch, true);
+            if (!isLadder && !hasConceded) player.record.at("guide").set(guides::firstMatch, true);
             player.did(
                 "match",
                 Record::table({{"won", won}, {"gaveUp", gaveUp && !won}, {"city", match.terms.city()}}));

@@ -5,6 +5,7 @@
 #include "server/Commands.h"
 #include "server/GameServer.h"
 #include "server/stat.h"
+#include "session/guides.h"
 #include "session/limitString.h"
 #include "session/praise.h"
 
@@ -54,7 +55,7 @@ void newcomer(Record& player) {
     start("piece", 100);
     start("talkPacks", Record::list());
     // Whoever has come as far as the lessons without a voice keeps their cue, and has the first one.
-    if (player["guide"]["17001001"].flag() && player["talkPacks"].size() == 0)
+    if (player["guide"][guides::firstShots].flag() && player["talkPacks"].size() == 0)
         player.at("talkPacks").append("10301001");
     start("guide", Record::table());
     start("ring", "12599001");

@@ -9,6 +9,7 @@
 #include "game/cue/Net_equip.h"
 #include "game/profile/UserInfo.h"
 #include "session/analysismanager.h"
+#include "session/guides.h"
 #include "session/refusals.h"
 #include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
@@ -16,8 +17,6 @@
 #include "toolkit/core/async.h"
 
 namespace {
-
-constexpr const char* fittingLesson = "17107014";
 
 using analysismanager::log;
 
@@ -122,9 +121,9 @@ void Scene_gameCue::chooseCue(const Cue::Ptr& cue) {
 // A lesson that is due leaves light on its own button alone.
 void Scene_gameCue::showHints() {
     const std::string due = the<Net_cue>().checkIsHaveCueGuide();
-    const bool learnt = the<UserInfo>().getIsGuideEnd("17107001");
-    panel_->showLvUpTipsAction(due != fittingLesson && cue_->checkCanLv());
-    panel_->showAdvanceTipsAction(learnt && (due.empty() || due == fittingLesson) &&
+    const bool learnt = the<UserInfo>().getIsGuideEnd(guides::levelling);
+    panel_->showLvUpTipsAction(due != guides::fitting && cue_->checkCanLv());
+    panel_->showAdvanceTipsAction(learnt && (due.empty() || due == guides::fitting) &&
                                   (!cue_->checkCanEquipNew().empty() || cue_->checkCanUpgrade()));
 }
 
@@ -195,7 +194,7 @@ void Scene_gameCue::charge(double cost) {
 
     hold_.levels = gain.lv - before;
     analysismanager::log("cueBox_cueLvUp", "", 1);
-    panel_->showLvUpTipsAction(the<Net_cue>().checkIsHaveCueGuide() != fittingLesson && cue_->checkCanLv());
+    panel_->showLvUpTipsAction(the<Net_cue>().checkIsHaveCueGuide() != guides::fitting && cue_->checkCanLv());
     panel_->changeNumeric(*cue_);
 }
 
@@ -242,7 +241,7 @@ void Scene_gameCue::bookHold() {
 void Scene_gameCue::askForSystem() {
     log("cueBox_upStarBtnClick");
     if (!cue_->isOwned()) return;
-    if (the<UserInfo>().getIsGuideEnd(fittingLesson) || guide_.isEquipRunning())
+    if (the<UserInfo>().getIsGuideEnd(guides::fitting) || guide_.isEquipRunning())
         leaveList([this] { enterSystem(); });
     else
         toast(toasts::partsLater);

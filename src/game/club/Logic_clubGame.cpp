@@ -4,10 +4,9 @@
 #include "game/guide/Net_guide.h"
 #include "session/analysismanager.h"
 #include "session/experience.h"
+#include "session/guides.h"
 
 namespace {
-
-constexpr const char* firstMatch = "17203001"; // the lesson that a club match ends
 
 using analysismanager::log;
 
@@ -39,7 +38,8 @@ void Logic_clubGame::bookLoss(std::function<void()> done) {
 void Logic_clubGame::settle(const std::string& result) {
     const bool won = result == "win";
     if (won) log("club_battleSuc");
-    if (!the<UserInfo>().getIsGuideEnd(firstMatch)) the<Net_guide>().finishGameGuide(firstMatch);
+    if (!the<UserInfo>().getIsGuideEnd(guides::firstMatch))
+        the<Net_guide>().finishGameGuide(guides::firstMatch);
     ClubMatch::settle(result);
 }
 

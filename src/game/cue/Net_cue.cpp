@@ -4,11 +4,9 @@
 
 #include "game/cue/Net_equip.h"
 #include "game/profile/UserInfo.h"
+#include "session/guides.h"
 
 namespace {
-const char* const levelGuide = "17107001";
-const char* const equipGuide = "17107014";
-
 bool finished(const char* guide) {
     return the<UserInfo>().getIsGuideEnd(guide);
 }
@@ -80,12 +78,12 @@ void Net_cue::checkCueBoxState() {
 
     // A guide that is still to come goes before any hint, and the parts wait until levelling has been shown.
     std::string hint;
-    if (canLevel && !finished(levelGuide))
-        hint = levelGuide;
-    else if (!canLevel && canEquip && !finished(levelGuide))
+    if (canLevel && !finished(guides::levelling))
+        hint = guides::levelling;
+    else if (!canLevel && canEquip && !finished(guides::levelling))
         return;
-    else if (canEquip && !finished(equipGuide))
-        hint = equipGuide;
+    else if (canEquip && !finished(guides::fitting))
+        hint = guides::fitting;
     else if (canLevel)
         hint = "17107002";
     else if (canEquip)
@@ -98,6 +96,6 @@ void Net_cue::checkCueBoxState() {
 std::string Net_cue::checkIsHaveCueGuide() const {
     const Cue::Ptr cue = current();
     if (!cue) return "";
-    if (!finished(levelGuide)) return cue->checkCanLv() ? levelGuide : "";
-    return !finished(equipGuide) && !cue->checkCanEquipNew().empty() ? equipGuide : "";
+    if (!finished(guides::levelling)) return cue->checkCanLv() ? guides::levelling : "";
+    return !finished(guides::fitting) && !cue->checkCanEquipNew().empty() ? guides::fitting : "";
 }

@@ -6,10 +6,10 @@
 #include "game/guide/Net_guide.h"
 #include "game/profile/Templates.h"
 #include "session/analysismanager.h"
+#include "session/guides.h"
 
 namespace {
 
-const char* const lesson = "17001001";
 constexpr int target = 1;
 
 using analysismanager::log;
@@ -128,8 +128,9 @@ void Logic_guideHitBall::succeed() {
 }
 
 void Logic_guideHitBall::finish() {
-    if (the<UserInfo>().getIsGuideEnd(lesson)) return leaveFor("main", {Record::table({{"teach", true}})});
-    the<Net_guide>().finishGuide(lesson, rtAgent.guard([this](const Record& err, const Record&) {
+    if (the<UserInfo>().getIsGuideEnd(guides::firstShots))
+        return leaveFor("main", {Record::table({{"teach", true}})});
+    the<Net_guide>().finishGuide(guides::firstShots, rtAgent.guard([this](const Record& err, const Record&) {
         if (err) { // the next ball that drops asks again
             isPotted_ = false;
             say(2);

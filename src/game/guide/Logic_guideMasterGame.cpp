@@ -12,6 +12,7 @@
 #include "game/table/shotMeasures.h"
 #include "host/Loop.h"
 #include "session/analysismanager.h"
+#include "session/guides.h"
 #include "shell/GameAudio.h"
 
 namespace {
@@ -29,7 +30,6 @@ constexpr std::array<Level, 4> levels{
 constexpr int breakShot = int(levels.size());
 constexpr const char* pullFurther = "17108023";
 constexpr const char* goodbye = "17108025";
-constexpr const char* lesson = "17102005";
 
 double powerOf(int force) {
     return std::floor(double(force) / T_PHYSICS::HIT_MAX * 99);
@@ -217,9 +217,9 @@ void Logic_guideMasterGame::sendShots() {
 
 void Logic_guideMasterGame::showCard() {
     Dialog_playerInfo::open(rtAgent.guard([this] {
-        if (!the<UserInfo>().getIsGuideEnd(lesson)) {
+        if (!the<UserInfo>().getIsGuideEnd(guides::masterShots)) {
             analysismanager::log("clubGuide_getFirstTitle");
-            the<Net_guide>().finishGameGuide(lesson);
+            the<Net_guide>().finishGameGuide(guides::masterShots);
         }
         leaveFor("generalLoading", {"main", Record::table({{"isPass", 1}})});
     }));

@@ -5,6 +5,7 @@
 #include "game/master/Net_master.h"
 #include "game/profile/UserInfo.h"
 #include "host/App.h"
+#include "session/guides.h"
 
 void Net_guide::finishGuide(const std::string& guideID, Callback callback) {
     auto keep = [guideID](const Record& totals) {
@@ -30,13 +31,13 @@ std::string Net_guide::checkIsSystemGuide() const {
     const struct {
         const char* guide;
         bool due;
-    } guides[] = {
-        {"17199001", true},
-        {"17002001", true},
-        {"17003001", master.getCurCity() > 1 || master.getCurLevel() > 3},
-        {"17004001", the<UserInfo>().getIsGuideEnd("17203001")}, // the first club match
+    } all[] = {
+        {guides::firstVisit, true},
+        {guides::road, true},
+        {guides::clubs, master.getCurCity() > 1 || master.getCurLevel() > 3},
+        {guides::fame, the<UserInfo>().getIsGuideEnd(guides::firstMatch)},
     };
-    for (auto& [guide, due] : guides)
+    for (auto& [guide, due] : all)
         if (due && !the<UserInfo>().getIsGuideEnd(guide)) return guide;
     return "";
 }

@@ -14,10 +14,9 @@
 #include "game/reward/Widget_resultReward.h"
 #include "game/table/shotMeasures.h"
 #include "session/analysismanager.h"
+#include "session/guides.h"
 
 namespace {
-
-const char* const clubOpens = "17003001"; // the landlady's next words
 
 bool isFull(int city) { // of stars
     return the<Net_master>().getCityStars(city) == 3 * Net_master::levelsOfCity;
@@ -251,7 +250,7 @@ void Logic_masterGeneral::showResult(const std::string& result, int stars,
                 .setText(stars == 0 ? "这次没过关，再来一杆"
                          : isPaid   ? "这一关的奖励已经拿到了"
                                     : "拿到两颗星，就有奖励");
-        if (result == "win" && the<Net_guide>().checkIsSystemGuide() == clubOpens)
+        if (result == "win" && the<Net_guide>().checkIsSystemGuide() == guides::clubs)
             frame.targetAction->symbols.label("txt_gameTarget_news").setText("俱乐部开门了，回大厅看看吧");
         frame.targetAction->showRewards(int(rewards.size()), [&](UIBase& father, int index) {
             return own<Widget_resultReward>(rtAgent, father, rewards[size_t(index) - 1], "rewardResult");

@@ -14,6 +14,7 @@
 #include "session/BuildConfig.h"
 #include "session/Cache.h"
 #include "session/analysismanager.h"
+#include "session/guides.h"
 #include "shell/GameConfig.h"
 #include "toolkit/core/async.h"
 
@@ -41,8 +42,8 @@ void FirstLoading::remove() {
 std::string FirstLoading::route() {
     const UserInfo& user = the<UserInfo>();
     if (user.getCurCue().empty()) return "createRole";
-    if (!user.getIsGuideEnd("17001001")) return "guideHitBall";
-    if (!user.getIsGuideEnd("17102005")) return "guideMasterReady";
+    if (!user.getIsGuideEnd(guides::firstShots)) return "guideHitBall";
+    if (!user.getIsGuideEnd(guides::masterShots)) return "guideMasterReady";
     return "main";
 }
 
