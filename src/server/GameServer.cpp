@@ -195,9 +195,15 @@ const Record& GameServer::readTemplate(const std::string& dottedName) {
     return found ? **found : nothing;
 }
 
+std::vector<std::string> GameServer::idsOf(const std::string& index) {
+    std::vector<std::string> ids;
+    for (const Record& row : readTemplate("data.templateData.global.idIndex." + index).items())
+        ids.push_back(row[1].text());
+    return ids;
+}
+
 bool GameServer::isListed(const std::string& index, const std::string& id) {
-    const auto& rows = readTemplate("data.templateData.global.idIndex." + index).items();
-    return std::any_of(rows.begin(), rows.end(), [&](const Record& row) { return row[1].text() == id; });
+    return std::ranges::count(idsOf(index), id) > 0;
 }
 
 void GameServer::signIn(Link& link, Player& player, bool isResumed) {

@@ -49,8 +49,9 @@ public:
     bool isServerStart = true;
     Record serviceStartTime = Record::list({2016, 4, 21, 16, 0, 0});
 
-    // The day, counted since 1970; a new one begins at midnight in Beijing.
+    // The day, counted since 1970; a new one begins at midnight in Beijing, and a week with Monday.
     int today() const;
+    int week() const { return (today() + 3) / 7; }
     std::string date() const; // the same as people read it
     double clock() const;     // seconds since then
     int daysAhead = 0;        // for tests: how far this server's calendar is ahead
@@ -64,7 +65,7 @@ public:
 
     // The game's own templates, by dotted name; empty when there is none.
     const Record& readTemplate(const std::string& dottedName);
-    // Whether one of their indexes has a row for the id.
+    std::vector<std::string> idsOf(const std::string& index); // that one of their indexes lists
     bool isListed(const std::string& index, const std::string& id);
 
     // Signs a player in on a link. Elsewhere they are signed out, and told so.

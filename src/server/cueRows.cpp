@@ -97,8 +97,7 @@ Record advance(Player& player, const Record& args) {
 }
 
 std::optional<Record> sellCue(Player& player, const Record& args) {
-    for (const Record& row : read(player, "global.idIndex.cue").items()) {
-        const std::string id = row[1].text();
+    for (const std::string& id : player.server.idsOf("cue")) {
         const Record& cue = read(player, "cue.cue_" + id);
         if (!cue["cueData"].has("shopID") || cue["cueData"]["shopID"].text() != args["shopId"].text())
             continue;

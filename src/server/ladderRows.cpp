@@ -21,11 +21,6 @@ int starsOf(GameServer& server, int level) {
     return rulesOf(server, level)["maxStar"].integer();
 }
 
-// Monday has begun in Beijing.
-int weekOf(const GameServer& server) {
-    return (server.today() + 3) / 7;
-}
-
 Record ladderOf(const Player& player) {
     Record ladder;
     for (const char* key : {"lv", "star", "starNum", "winNum", "loseNum", "totalWinNum", "count"})
@@ -37,7 +32,7 @@ Record ladderOf(const Player& player) {
 
 bool isWeekToSettle(const Player& player) {
     const Record& ladder = player.record["ladder"];
-    const int week = weekOf(player.server);
+    const int week = player.server.week();
     return ladder["week"].integer(week) != week && ladder["winNum"].number() + ladder["loseNum"].number() > 0;
 }
 
@@ -73,7 +68,7 @@ namespace {
 Record settleWeek(Player& player, const Record&) {
     const Record before = player.record["ladder"];
     const bool isToSettle = isWeekToSettle(player);
-    player.record.at("ladder").set("week", weekOf(player.server));
+    player.record.at("ladder").set("week", player.server.week());
     if (!isToSettle) return refuse(nothingToSettle);
     const int lv = before["lv"].integer();
     const int box = rulesOf(player.server, lv)["boxLv"].integer();

@@ -89,7 +89,7 @@ Record setNickname(Player& player, const Record& args) {
 
 // Every other costs gems.
 Record resetNickname(Player& player, const Record& args) {
-    const int week = (player.server.today() + 3) / 7; // from Monday
+    const int week = player.server.week();
     if (player.get("renamedWeek") == week) return refuse(renamedThisWeek);
     const Record& shop = player.server.readTemplate("data.templateData.global.shop");
     const Record& price = shop["11604223"]["price"][1];

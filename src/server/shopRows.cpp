@@ -14,20 +14,13 @@ namespace {
 constexpr int limitedFlag = 3, limitedGoods = 6, hotGoods = 4, freeRefreshes = 2;
 constexpr const char *vipCard = "11602001", *refreshPrice = "11604205";
 
-std::vector<std::string> idsOf(GameServer& server, const std::string& index) {
-    std::vector<std::string> ids;
-    for (const Record& row : server.readTemplate("data.templateData.global.idIndex." + index).items())
-        ids.push_back(row[1].text());
-    return ids;
-}
-
 const Record& itemOf(GameServer& server, const std::string& shopId) {
     return server.readTemplate("data.templateData.shopItem.shopItem_" + shopId);
 }
 
 // The same for everybody, and other goods each day.
 std::vector<std::string> hotSale(GameServer& server) {
-    std::vector<std::string> goods = idsOf(server, "shopItem");
+    std::vector<std::string> goods = server.idsOf("shopItem");
     if (goods.size() < hotGoods) return {};
     std::rotate(goods.begin(), goods.begin() + server.today() * hotGoods % static_cast<int>(goods.size()),
                 goods.end());
@@ -37,7 +30,7 @@ std::vector<std::string> hotSale(GameServer& server) {
 }
 
 void drawLimited(Player& player) {
-    std::vector<std::string> goods = idsOf(player.server, "shopItem");
+    std::vector<std::string> goods = player.server.idsOf("shopItem");
     std::ranges::shuffle(goods, player.server.random);
     Record list = Record::list();
     for (int i = 0; i < std::min(limitedGoods, int(goods.size())); ++i)

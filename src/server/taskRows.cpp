@@ -44,8 +44,7 @@ Record entryOf(Player& player, const Book& book, const std::string& id) {
 
 Record dailyTasks(Player& player) {
     Record list = Record::list();
-    for (const Record& row : global(player.server, "idIndex.dailyTask").items())
-        list.append(entryOf(player, today, row[1].text()));
+    for (const std::string& id : player.server.idsOf("dailyTask")) list.append(entryOf(player, today, id));
     return list;
 }
 
