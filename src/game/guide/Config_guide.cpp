@@ -29,9 +29,7 @@ std::vector<std::string> getGuideIDList() {
 }
 
 std::vector<const Guide*> getGuideDatas() {
-    std::vector<const Guide*> guides;
-    for (const std::string& id : getGuideIDList()) guides.push_back(&getGuideData(id));
-    return guides;
+    return templatesOf<Guide>(getGuideIDList());
 }
 
 std::string getStartGuideID(int index) {

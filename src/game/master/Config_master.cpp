@@ -56,9 +56,7 @@ std::vector<std::string> getRingIDList() {
 }
 
 std::vector<const RingData*> getRingDataList(const std::vector<std::string>& ids) {
-    std::vector<const RingData*> rings;
-    for (const std::string& id : ids) rings.push_back(&getRingdata(id));
-    return rings;
+    return templatesOf<RingData>(ids);
 }
 
 } // namespace Config_master

@@ -17,9 +17,7 @@ const CityData& getCityData(const std::string& cityID) {
 }
 
 std::vector<const CityData*> getAllCityDatas() {
-    std::vector<const CityData*> cities;
-    for (const std::string& id : getCitysIDList()) cities.push_back(&getCityData(id));
-    return cities;
+    return templatesOf<CityData>(getCitysIDList());
 }
 
 const Record& getCityResList() {

@@ -16,9 +16,7 @@ std::vector<std::string> getHeadIDList() {
 }
 
 std::vector<const HeadData*> getHeadDataList(const std::vector<std::string>& ids) {
-    std::vector<const HeadData*> heads;
-    for (const std::string& id : ids) heads.push_back(&getHeadData(id));
-    return heads;
+    return templatesOf<HeadData>(ids);
 }
 
 } // namespace Config_head

@@ -22,6 +22,12 @@ const T& templateOf(const std::string& id) {
     if (found == byId.end()) found = byId.emplace(id, T(GameConfig::readTemplate(T::path + id))).first;
     return found->second;
 }
+template <class T>
+std::vector<const T*> templatesOf(const std::vector<std::string>& ids) {
+    std::vector<const T*> found;
+    for (const std::string& id : ids) found.push_back(&templateOf<T>(id));
+    return found;
+}
 
 // Texts, or rows of which the first element counts.
 std::vector<std::string> textList(const Record& list);
