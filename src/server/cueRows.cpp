@@ -4,6 +4,7 @@
 
 #include "server/Commands.h"
 #include "server/GameServer.h"
+#include "session/experience.h"
 
 namespace server {
 
@@ -65,18 +66,8 @@ Record cueLevelUp(Player& player, const Record& args) {
             .integer();
     const int before = (*cue)["lv"].integer();
     if (before >= cap) return refuse(levelCap);
-    int lv = before;
-    double exp = (*cue)["exp"].number() + paid, left = 0;
-    for (double need = levels[lv][1].number(); need > 0 && exp >= need; need = levels[lv][1].number()) {
-        exp -= need;
-        if (++lv == cap) {
-            left = exp;
-            exp = 0;
-            break;
-        }
-    }
-    cue->set("lv", lv);
-    cue->set("exp", exp);
+    const auto [lv, exp, left] = experience::climb(before, (*cue)["exp"].number() + paid, levels, cap);
+    cue->set("lv", lv).set("exp", exp);
     player.gain("piece", left - paid);
     player.gain("chip", left - paid);
     if (lv > before) player.did("cueLevel", Record::table({{"num", lv - before}}));

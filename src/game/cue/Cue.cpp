@@ -1,15 +1,19 @@
 #include "game/cue/Cue.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
 #include "game/profile/UserInfo.h"
+#include "session/experience.h"
 
 namespace {
 
 constexpr int bestQuality = 5;
+
+const Record& needs() { // of each level
+    return GameConfig::readTemplate("data.templateData.global.numeric.cueLevelUp");
+}
 
 template <class T>
 T atQuality(const std::vector<T>& list, int quality) {
@@ -89,19 +93,15 @@ double Cue::combineCost() const {
 }
 
 double Cue::needExp() const {
-    return GameConfig::readTemplate("data.templateData.global.numeric.cueLevelUp")[lv][1].number();
+    return needs()[lv][1].number();
 }
 
 Cue::Gain Cue::addExp(double amount) {
     if (checkIsMaxLv()) return {exp, lv, amount};
-    exp += amount;
-    // A level without a requirement ends the way up.
-    for (double need = needExp(); need > 0 && exp >= need; need = needExp()) {
-        exp -= need;
-        evCueLvUped.dispatch(++lv);
-        if (checkIsMaxLv()) return {0, lv, std::exchange(exp, 0)};
-    }
-    return {exp, lv, 0};
+    const experience::Level level = experience::climb(lv, exp + amount, needs(), maxLv());
+    exp = level.exp;
+    while (lv < level.lv) evCueLvUped.dispatch(++lv);
+    return {exp, lv, level.left};
 }
 
 bool Cue::checkCanLv() const {
