@@ -80,7 +80,6 @@ inline Record refuse(int code) {
 }
 
 void addSessionRows(Commands& commands);
-void addProfileRows(Commands& commands);
 void addCueRows(Commands& commands);
 void addCheckinRows(Commands& commands);
 void addShopRows(Commands& commands);
@@ -90,6 +89,7 @@ void addMasterRows(Commands& commands);
 void addFamousRows(Commands& commands);
 void addLadderRows(Commands& commands);
 void addGmRows(Commands& commands);
+void addProfileRows(GameServer& server);
 void addClubRows(GameServer& server);
 void addFriendRows(GameServer& server);
 void addMailRows(GameServer& server);

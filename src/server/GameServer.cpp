@@ -34,11 +34,6 @@ bool isJustBefore(int day, int other) {
     return day < other && other <= day + most;
 }
 
-std::string token() {
-    std::random_device random;
-    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
-}
-
 } // namespace
 
 GameServer::GameServer(const Options& options)
@@ -50,8 +45,10 @@ GameServer::GameServer(const Options& options)
       gate_(options.gatePort),
       game_(options.gamePort),
       lastNumber_(int64_t(clock()) * 1000) {
-    for (auto add : {addSessionRows, addProfileRows, addCueRows, addCheckinRows, addGuideRows, addMasterRows,
-                     addFamousRows, addLadderRows, addShopRows, addRechargeRows, addGmRows})
+    addSessionRows(commands);
+    addProfileRows(*this);
+    for (auto add : {addCueRows, addCheckinRows, addGuideRows, addMasterRows, addFamousRows, addLadderRows,
+                     addShopRows, addRechargeRows, addGmRows})
         add(commands);
     addClubRows(*this);
     for (auto add : {addFriendRows, addMailRows, addRankRows, addTaskRows}) add(*this);
@@ -177,13 +174,20 @@ Player* GameServer::findBy(const std::string& field, const Record& value) {
     if (!value) return nullptr;
     for (auto& [uid, player] : players_)
         if (player->record[field] == value) return player.get();
+    for (auto& guest : house_)
+        if (guest->record[field] == value) return guest.get();
     return nullptr;
+}
+
+std::string GameServer::newSession() {
+    std::random_device random;
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
 }
 
 Player& GameServer::create() {
     std::string uid = std::to_string(firstUid + players_.size());
     while (find(uid)) uid = std::to_string(std::stoll(uid) + 1);
-    Record record = Record::table({{"sid", token()}});
+    Record record = Record::table({{"sid", newSession()}});
     commands.fill(record);
     if (firstIsGM_ && players_.empty()) record.set("isGM", true);
     return *(players_[uid] = std::make_unique<Player>(*this, uid, std::move(record)));

@@ -59,6 +59,7 @@ public:
     Player* find(const std::string& uid);
     Player* findBy(const std::string& field, const Record& value); // the first whose record has it so
     Player& create();
+    static std::string newSession(); // an id that nobody can guess
     const std::map<std::string, std::unique_ptr<Player>>& players() const { return players_; }
     // A dozen people who keep a lone player company. They are not stored.
     const std::vector<std::unique_ptr<Player>>& house() const { return house_; }

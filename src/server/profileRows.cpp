@@ -38,16 +38,28 @@ constexpr const char* profileKeys[] = {"lv",
                                        "ring",
                                        "current_cue"};
 
+// Nobody else's: friends are found by their names.
+std::string newName(GameServer& server) {
+    constexpr std::string_view signs = "0123456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+    std::random_device random;
+    std::string name;
+    do {
+        name = "球友";
+        for (int left = 4; left > 0; --left) name += signs[random() % signs.size()];
+    } while (server.findBy("nickname", name));
+    return name;
+}
+
 // A player who hasn't chosen a voice and a cue yet. They can play for days in the first clubs, and have to
 // win what the second star of their cue costs. Three demonstrations on the way to the first match leave
 // enough for it.
-void newcomer(Record& player) {
+void newcomer(GameServer& server, Record& player) {
     auto start = [&](const char* key, Record value) {
         if (!player.has(key)) player.set(key, std::move(value));
     };
     start("lv", 1);
     start("exp", 0);
-    start("nickname", "球友" + std::to_string(1000 + std::random_device()() % 9000));
+    if (!player.has("nickname")) player.set("nickname", newName(server));
     start("head", "16108001");
     start("gem", 100);
     start("chip", 3500);
@@ -184,8 +196,9 @@ Record dailyRewards(Player& player, const Record&) {
 
 } // namespace
 
-void addProfileRows(Commands& commands) {
-    commands.newcomer(newcomer);
+void addProfileRows(GameServer& server) {
+    Commands& commands = server.commands;
+    commands.newcomer([&server](Record& player) { newcomer(server, player); });
     commands.newDay([](Record& player) {
         for (const char* times : {"todayBuyChipTimes", "todayBuyTicketTimes"}) player.set(times, 0);
     });

@@ -73,6 +73,8 @@ void loginUserPass(Link& link, const Record& args, Commands::Answer answer) {
         Player* player = link.server.findBy("userName", name);
         if (!player || player->record["passwordKey"] != key)
             return void(link.agent().wait(pause, [answer] { answer(refuse(wrongPassword)); }));
+        // A device from before that gets its line back can't take the player away from this one.
+        player->record.set("sid", link.server.newSession());
         answer(accountOf(*player));
         link.server.signIn(link, *player);
     });

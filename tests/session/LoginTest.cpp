@@ -109,6 +109,16 @@ TEST_F(LoginTest, aTypedPasswordCountsNotTheRememberedOne) {
     EXPECT_EQ(signIn("kim", "old"), "");
 }
 
+TEST_F(LoginTest, aLineThatComesBackTakesNobodyFromTheDeviceOnWhichTheyAreNow) {
+    device->config.debugcfg.isRegister = true;
+    ASSERT_EQ(signIn("kim", "s3cret"), "");
+    const std::string before = reply["sid"].text();
+    switchOn(); // another device
+    ASSERT_EQ(signIn("kim", "s3cret"), "");
+    session->signedIn(before);
+    EXPECT_EQ(signIn(), "301701");
+}
+
 TEST_F(LoginTest, whoLosesTheConnectionBeforeSigningInStartsAnew) {
     bool connected = false;
     NetLogin::connectSever(1, [&] { connected = true; });
