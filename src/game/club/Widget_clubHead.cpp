@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/profile/Config_head.h"
+#include "toolkit/core/text.h"
 #include "toolkit/effects/transition.h"
 
 Widget_clubHead::Widget_clubHead(RtAgent& owner, UIBase& father, Side side)
@@ -17,7 +18,7 @@ void Widget_clubHead::setInfo(const Info& info) {
     head_ = Config_head::getHeadData(info.head).icon.create(*symbols["cont_matchingClub_head"].getNode(),
                                                             rtAgent);
     auto& shown = info_->symbols;
-    shown.label("txt_matchingClubFX_role_name").setText(info.nickname);
+    shown.label("txt_matchingClubFX_role_name").setText(asWritten(info.nickname));
     shown.label("fnt_matchingClubFX_role_lv").setText("Lv." + std::to_string(info.lv));
     shown["spi_matchingClubFX_role_vip"].setVisible(info.vip);
     shown["spi_matchingClubFX_role_common"].setVisible(!info.vip);

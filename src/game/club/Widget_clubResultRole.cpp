@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/profile/Config_head.h"
+#include "toolkit/core/text.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ void Widget_clubResultRole::initInfo(const std::string& head, const std::string&
         Config_head::getHeadData(head).icon.create(*symbols["cont_resultClubRole_head"].getNode(), rtAgent);
     symbols["spi_resultClubRole_vip"].setVisible(vip);
     symbols["spi_resultClubRole_common"].setVisible(!vip);
-    symbols.label("txt_resultClubRole_name").setText(nickname);
+    symbols.label("txt_resultClubRole_name").setText(asWritten(nickname));
 }
 
 void Widget_clubResultRole::winOrLose(const std::string& result) {
