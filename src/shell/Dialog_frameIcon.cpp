@@ -4,6 +4,7 @@
 
 #include "shell/Config_dialog.h"
 #include "shell/aniCacher.h"
+#include "toolkit/core/text.h"
 
 Dialog_frameIcon::Dialog_frameIcon(Record info) : GameDialog("pop_frameIcon"), info_(std::move(info)) {
     const Record& basic = info_["basicData"];
@@ -69,6 +70,11 @@ Dialog_frameIcon& Dialog_frameIcon::widthTimes(std::optional<int> times) {
 Dialog_frameIcon& Dialog_frameIcon::withCity(int city) {
     const Record& price = info_["basicData"]["price"][city];
     setContent(info_["basicData"]["desc"], {price[2], currencyName(price), city});
+    return *this;
+}
+
+Dialog_frameIcon& Dialog_frameIcon::withName(const std::string& nickname) {
+    setContent(info_["basicData"]["desc"], {asWritten(nickname)});
     return *this;
 }
 

@@ -27,6 +27,7 @@ public:
     Dialog_frameIcon& withPrice(const Record& price, const std::string& goods = {}); // {currency, amount}
     Dialog_frameIcon& widthTimes(std::optional<int> times = {});
     Dialog_frameIcon& withCity(int city = 1);
+    Dialog_frameIcon& withName(const std::string& nickname);
     Dialog_frameIcon& withVipFreeTimes(int times);
     bool isShopFreeTimes(int times = 0); // false: nothing is free
     void setInfo(Record info) { info_ = std::move(info); }

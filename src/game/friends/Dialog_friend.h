@@ -30,11 +30,12 @@ private:
     void showList(const FriendList& list);
     void listenTo(Widget_friend& row, const Friend& info);
     void showCard(const Record& player);
-    void askDelete(const std::string& uid);
+    void askDelete(const Friend& info);
     void setDeleteMode(bool on);
     void add(const std::string& nickname = {});
 
     std::vector<Own<Widget_friend>> rows_;
+    Timer refresh_;
     Own<Dialog_frameIcon> confirm_;
     std::string lastPlayer_; // the last opponent's name
     bool wasAlone_ = false;  // there has been none
