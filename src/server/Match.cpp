@@ -13,6 +13,7 @@ namespace {
 // banners.
 constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
 constexpr double longestAbsence = 60;
+constexpr double talkPause = 3; // clients wait longer, but a slow line may bring two lines closer together
 } // namespace
 
 Record cardOf(Player& player) {
@@ -161,6 +162,7 @@ int Match::talk(int seat, const Record& message) {
                                    [&](const Record& id) { return id.text() == line; });
     };
     if (std::ranges::none_of(player(seat).record["talkPacks"].items(), has)) return badMessage;
+    if (!player(seat).mayAgain("talk", talkPause)) return saidTooSoon;
     player(1 - seat).push("play.talk", Record::table({{"data", Record::table({{"talkID", line}})}}));
     return 0;
 }

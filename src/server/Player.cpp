@@ -78,7 +78,7 @@ void Player::push(const std::string& cmd, Record fields) {
 void Player::tell(const std::string& cmd, Record fields) {
     if (brain) return push(cmd, std::move(fields));
     fields.set("cmd", cmd).set("told", server.nextNumber());
-    // Of each kind the last ones wait: chat can't drive out what a match has to say.
+    // Of each kind the last ones wait: what comes often can't drive out how a match has ended.
     constexpr int most = 50;
     const auto isAlike = [&](const Record& message) { return message["cmd"] == fields["cmd"]; };
     if (std::ranges::count_if(waiting_, isAlike) == most)
@@ -97,6 +97,13 @@ void Player::hearWaiting() {
 
 bool Player::online() const {
     return brain || server.linkOf(*this) != nullptr;
+}
+
+bool Player::mayAgain(const std::string& deed, double pause) {
+    const auto last = lastTime_.find(deed);
+    if (last != lastTime_.end() && server.now() - last->second < pause) return false;
+    lastTime_[deed] = server.now();
+    return true;
 }
 
 void Player::did(const std::string& deed, const Record& facts) {

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -56,6 +57,9 @@ public:
     // A player of the house has no connection: it hears its pushes here, and acts through `server.ask`.
     std::function<void(const Record& push)> brain;
 
+    // False when they have done the same less than so many seconds ago.
+    bool mayAgain(const std::string& deed, double pause);
+
     // What the player has done, for whoever counts it: `did("pot", facts)`.
     void did(const std::string& deed, const Record& facts = {});
 
@@ -73,6 +77,7 @@ public:
 
 private:
     std::vector<Record> waiting_;
+    std::map<std::string, double> lastTime_; // of what can't be done too often
 };
 
 } // namespace server

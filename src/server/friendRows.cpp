@@ -14,7 +14,8 @@ namespace server {
 namespace {
 
 constexpr size_t longestLine = 100, longestPlace = 20; // characters of a chat, and of a city's name
-constexpr size_t mostApplies = 50;                     // that wait for one player: the oldest give way
+constexpr size_t mostWaiting = 50; // applications and lines for one player: the oldest give way
+constexpr double chatPause = 0.25; // between two lines of one player
 constexpr double considers = 2, strolls = 12;          // seconds: the people of the house
 constexpr const char* const firstApplicant = "910005"; // somebody of the house who greets newcomers
 
@@ -30,6 +31,11 @@ Record withUid(const Player& player, Record fields = Record::table()) {
 bool holds(const Record& list, const std::string& uid) {
     return std::ranges::count(list.items(), Record(uid)) > 0;
 }
+// A space of any width, and what leaves none.
+bool isBlank(char32_t c) {
+    return c <= 0x20 || (c >= 0x7f && c <= 0xa0) || (c >= 0x2000 && c <= 0x200f) ||
+           (c >= 0x2028 && c <= 0x202f) || (c >= 0x205f && c <= 0x2060) || c == 0x3000 || c == 0xfeff;
+}
 void drop(Record& list, const std::string& uid) {
     Record left = Record::list();
     for (const Record& one : list.items())
@@ -43,21 +49,21 @@ class Friends {
 public:
     explicit Friends(GameServer& server) : server_(server) {
         server.evFreshStart.always([this](Player& player) { places_.erase(player.uid); });
-        server.evPresence.always([this](Player& player, bool online) {
-            tellPlace(player);
-            if (online) hearPlaces(player);
-        });
+        server.evPresence.always([this](Player& player, bool) { tellPlace(player); });
         server.evDeed.always([this](Player& player, const std::string& deed, const Record&) {
             if (deed == "lobby") setPlace(player, Record::table({{"type", "main"}}));
         });
         server.agent().interval(strolls, [this] { stroll(); });
     }
 
-    Record getList(const Player& player, size_t known) {
+    // Whoever knows their friends can hear what these have said meanwhile.
+    Record getList(Player& player, size_t known) {
         Record list = Record::list();
         const auto& friends = player.record["friends"].items();
         for (size_t i = known; i < friends.size(); ++i)
             if (Player* other = server_.find(friends[i].text())) list.append(entryOf(*other));
+        for (const Record& line : player.record["unheard"].items())
+            player.push("friend.pushChatFriend", data(line));
         return data(list);
     }
 
@@ -69,17 +75,19 @@ public:
     }
 
     Record apply(Player& player, const Record& args) {
-        Player* other = findByName(args["nickname"]);
+        Player* other = server_.findBy("nickname", args["nickname"]);
         if (!other) return refuse(unknownPlayer);
         if (other == &player) return refuse(yourself);
         if (holds(player.record["friends"], other->uid)) return refuse(friendAlready);
         if (holds(other->record["friendApplies"], player.uid)) return refuse(askedAlready);
         if (isOfHouse(*other)) {
-            player.agent.wait(considers, [this, &player, other] { befriend(player, *other); });
+            player.agent.wait(considers, [this, &player, other] {
+                if (!holds(player.record["friends"], other->uid)) befriend(player, *other); // asked twice
+            });
         } else {
             Record& applies = other->record.at("friendApplies").append(player.uid);
-            if (applies.size() > mostApplies) drop(applies, applies[1].text());
-            other->tell("friend.pushApplyFriend", data(entryOf(player)));
+            if (applies.size() > mostWaiting) drop(applies, applies[1].text());
+            other->push("friend.pushApplyFriend", data(entryOf(player)));
         }
         return data(Record::table());
     }
@@ -102,7 +110,7 @@ public:
         drop(player.record.at("friends"), other->uid);
         if (!isOfHouse(*other)) {
             drop(other->record.at("friends"), player.uid);
-            other->tell("friend.pushDeleteFriend", withUid(player));
+            other->push("friend.pushDeleteFriend", withUid(player));
         }
         return data(Record::table());
     }
@@ -111,25 +119,34 @@ public:
         Player* other = server_.find(args["uid"].text());
         if (!other || !holds(player.record["friends"], other->uid)) return refuse(noFriend);
         const std::string line = args["chat"].text();
-        if (line.find_first_not_of(" \t\r\n") == line.npos) return refuse(nothingSaid);
-        if (decodeUtf8(line).size() > longestLine) return refuse(saidTooMuch);
+        const std::u32string letters = decodeUtf8(line);
+        if (std::ranges::all_of(letters, isBlank)) return refuse(nothingSaid);
+        if (letters.size() > longestLine || line.find('\n') != line.npos) return refuse(saidTooMuch);
+        if (!player.mayAgain("chat", chatPause)) return refuse(saidTooSoon);
         player.did("chat");
         if (!isOfHouse(*other)) {
-            other->tell("friend.pushChatFriend", withUid(player, Record::table({{"chat", line}})));
+            say(player, *other, line);
         } else {
             const char* answer = smallTalk[dice_() % std::size(smallTalk)];
-            player.agent.wait(considers, [&player, other, answer] {
-                player.tell("friend.pushChatFriend", withUid(*other, Record::table({{"chat", answer}})));
-            });
+            player.agent.wait(considers, [this, &player, other, answer] { say(*other, player, answer); });
         }
         return data(Record::table());
+    }
+
+    Record heardChat(Player& player, const Record& args) {
+        Record left = Record::list();
+        for (const Record& line : player.record["unheard"].items())
+            if (line["number"].number() > args["number"].number()) left.append(line);
+        player.record.set("unheard", left);
+        return {};
     }
 
     // Where a player says they are. But for a city's name, friends read the words of the game's own table.
     void setPlace(Player& player, const Record& place) {
         const Record& known = places()[place["type"].text()];
         const std::string city = place["args"][1].text();
-        if (!known || decodeUtf8(city).size() > longestPlace) return;
+        const std::u32string letters = decodeUtf8(city);
+        if (!known || letters.size() > longestPlace || std::ranges::any_of(letters, isBlank)) return;
         Record& kept = places_[player.uid] = Record::table({{"type", known["type"]}});
         if (!city.empty()) kept.set("args", Record::list({city}));
         tellPlace(player);
@@ -154,22 +171,24 @@ private:
         return entry;
     }
 
-    // Only to who is there: others hear all places when they come back.
+    // Only to who is there: others fetch the whole list when they come back.
     void tellPlace(Player& player) {
         for (auto& [uid, other] : server_.players())
             if (other->online() && holds(other->record["friends"], player.uid))
                 other->push("friend.pushStatusFriend", withUid(player, placeOf(player)));
     }
-    void hearPlaces(Player& player) {
-        for (const Record& uid : player.record["friends"].items())
-            if (Player* other = server_.find(uid.text()))
-                player.push("friend.pushStatusFriend", withUid(*other, placeOf(*other)));
-    }
 
-    Player* findByName(const Record& name) {
-        for (auto& guest : server_.house())
-            if (guest->record["nickname"] == name) return guest.get();
-        return server_.findBy("nickname", name);
+    // The line stays in the listener's record until their client says that it has it: the connection may be
+    // dead, and the game closed or still loading.
+    void say(const Player& speaker, Player& listener, const std::string& words) {
+        listener.gain("lastLine", 1);
+        const Record line = Record::table(
+            {{"uid", speaker.uid}, {"chat", words}, {"number", listener.record["lastLine"]}});
+        const std::vector<Record>& before = listener.record["unheard"].items();
+        std::vector<Record> lines(before.begin() + (before.size() < mostWaiting ? 0 : 1), before.end());
+        lines.push_back(line);
+        listener.record.set("unheard", Record::list(std::move(lines)));
+        listener.push("friend.pushChatFriend", data(line));
     }
 
     // The second has agreed to what the first has asked.
@@ -180,7 +199,7 @@ private:
                 one->record.at("friends").append(other->uid);
             one->did("friend");
         }
-        asked.tell("friend.pushAgreeFriend", data(entryOf(agreed)));
+        asked.push("friend.pushAgreeFriend", data(entryOf(agreed)));
     }
 
     // Somebody of the house goes elsewhere.
@@ -220,7 +239,8 @@ void addFriendRows(GameServer& server) {
         {"friend.agreeFriend", &Friends::agree},
         {"friend.refusalApplyFriend", &Friends::refuseApplication},
         {"friend.deleteFriend", &Friends::part},
-        {"friend.chatFriend", &Friends::chat}};
+        {"friend.chatFriend", &Friends::chat},
+        {"friend.heardChat", &Friends::heardChat}};
     for (auto& [cmd, handler] : rows)
         commands.add(cmd, [friends, handler = handler](Player& player, const Record& args) {
             return ((*friends).*handler)(player, args);

@@ -10,7 +10,7 @@ constexpr int notOwned = 130101, noSuchPart = 130102, wrongQuality = 130103, too
               levelCap = 130105, tooFewChips = 130106, partsNotReady = 130107;
 constexpr int tooFewGems = 160201, notForSale = 160202;
 constexpr int unknownPlayer = 170101, yourself = 170102, friendAlready = 170103, askedAlready = 170104,
-              noFriend = 170105, nothingSaid = 170106, saidTooMuch = 170107;
+              noFriend = 170105, nothingSaid = 170106, saidTooMuch = 170107, saidTooSoon = 170108;
 constexpr int noSuchMail = 170201;
 constexpr int notYet = 170301;  // a reward that isn't earned, or was given already
 constexpr int notDone = 170302; // a club's task

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/App.h"
+#include "session/Session.h"
 #include "shell/GameConfig.h"
 
 namespace {
@@ -12,6 +14,22 @@ auto find(FriendList& list, const std::string& uid) {
 }
 void erase(FriendList& list, const std::string& uid) {
     if (auto found = find(list, uid); found != list.end()) list.erase(found);
+}
+// One entry for each uid. What has been said with a friend stays.
+void put(FriendList& list, Friend one) {
+    const auto known = find(list, one.uid);
+    if (known == list.end()) return list.push_back(std::move(one));
+    one.chat = std::move(known->chat);
+    one.newNum = known->newNum;
+    *known = std::move(one);
+}
+// The server's list counts, whatever was here.
+void putAll(FriendList& list, const Record& records) {
+    std::erase_if(list, [&](const Friend& one) {
+        return std::ranges::none_of(records.items(),
+                                    [&](const Record& record) { return record["uid"].text() == one.uid; });
+    });
+    for (const Record& record : records.items()) put(list, Friend(record));
 }
 Record only(const std::string& uid) {
     return Record::table({{"uid", uid}});
@@ -27,20 +45,27 @@ Friend::Friend(const Record& record)
       status{record["status"]["type"].text(), record["status"]["number"].integer(),
              record["status"]["name"].text()} {}
 
-Net_friend::Net_friend() : pushes_(addServerRequestListener([this](const Record& push) { heard(push); })) {}
+Net_friend::Net_friend()
+    : pushes_(addServerRequestListener([this](const Record& push) { heard(push); })),
+      resumed_(the<Session>().onConnResumed.add([this] {
+          updateFriendList();
+          updateApplyList();
+      })) {}
 
 void Net_friend::updateFriendList(Callback callback) {
     auto keep = [this](const Record& data) {
-        for (const Record& record : data.items()) addFriend(record);
+        putAll(friends_, data);
+        sort();
+        refresh();
     };
-    sendRequest(withData(std::move(callback), keep), "friend.getList",
-                Record::table({{"count", friends_.size()}}));
+    // From the first on: those that the client has already may be others by now.
+    sendRequest(withData(std::move(callback), keep), "friend.getList", Record::table({{"count", 0}}));
 }
 
 void Net_friend::updateApplyList(Callback callback) {
     auto keep = [this](const Record& data) {
-        for (const Record& record : data.items())
-            applications_.emplace_back(record).status.number = Friend::applies;
+        putAll(applications_, data);
+        refresh();
     };
     sendRequest(withData(std::move(callback), keep), "friend.getApplyList");
 }
@@ -96,6 +121,7 @@ void Net_friend::setMyFriendStatus(const std::string& type, const std::vector<st
 
 FriendList Net_friend::getList() const {
     FriendList list = applications_;
+    for (Friend& one : list) one.status.number = Friend::applies;
     list.insert(list.end(), friends_.begin(), friends_.end());
     return list;
 }
@@ -109,7 +135,7 @@ void Net_friend::heard(const Record& push) {
     const std::string cmd = push["cmd"].text();
     const Record& data = push["data"];
     if (cmd == "friend.pushApplyFriend") {
-        applications_.emplace_back(data).status.number = Friend::applies;
+        put(applications_, Friend(data));
         refresh();
     } else if (cmd == "friend.pushAgreeFriend") {
         subscribe("friend.agreeFriendSubscribe", data["uid"]);
@@ -122,8 +148,7 @@ void Net_friend::heard(const Record& push) {
     } else if (cmd == "friend.pushStatusFriend") {
         setStatus(data);
     } else if (cmd == "friend.pushChatFriend") {
-        isNewMsg_ = true;
-        storeLine(data["uid"].text(), {data["chat"].text(), Friend::Role::them});
+        hearChat(data);
     }
 }
 
@@ -131,9 +156,28 @@ void Net_friend::subscribe(const char* cmd, const Record& uid) {
     sendRequest({}, cmd, Record::table({{"uid", uid}}));
 }
 
+// A line comes again until the server knows that it has been heard. Before the list of friends is there,
+// nobody can say whose line it is.
+void Net_friend::hearChat(const Record& data) {
+    const std::string uid = data["uid"].text();
+    const int number = data["number"].integer();
+    if (number > 0 && number <= lastLine_) return;
+    if (number > 0 && find(friends_, uid) != friends_.end()) {
+        lastLine_ = number;
+        if (!thanks_.active())
+            thanks_ = the<Session>().rtAgent().nextFrame([this] {
+                sendRequest({}, "friend.heardChat", Record::table({{"number", lastLine_}}));
+            });
+    }
+    isNewMsg_ = true;
+    storeLine(uid, {data["chat"].text(), Friend::Role::them});
+}
+
 // Whichever of the two has asked, or both.
 void Net_friend::addFriend(const Record& record) {
-    erase(applications_, friends_.emplace_back(record).uid);
+    Friend one(record);
+    erase(applications_, one.uid);
+    put(friends_, std::move(one));
     sort();
 }
 

@@ -32,8 +32,8 @@ struct Friend {
 };
 using FriendList = std::vector<Friend>;
 
-// Friends, who wants to be one, and what was said since the game began: `the<Net_friend>()`. Fetched once
-// after the sign-in; then the server's pushes keep it up to date.
+// Friends, who wants to be one, and what was said since the game began: `the<Net_friend>()`. Fetched after the
+// sign-in and after each lost connection; in between the server's pushes keep it up to date.
 class Net_friend : public GameNet {
 public:
     Net_friend();
@@ -66,6 +66,7 @@ public:
 
 private:
     void heard(const Record& push);
+    void hearChat(const Record& data);
     void addFriend(const Record& record);
     void setStatus(const Record& push);
     void storeLine(const std::string& uid, Friend::Line line);
@@ -75,5 +76,7 @@ private:
 
     FriendList applications_, friends_, chats_;
     bool isNewMsg_ = false;
-    Listener pushes_;
+    int lastLine_ = 0; // the number of the last one that a friend has said
+    Timer thanks_;
+    Listener pushes_, resumed_;
 };
