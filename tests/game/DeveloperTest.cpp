@@ -152,7 +152,8 @@ TEST_F(DeveloperTest, theConnectionTestConnectsAnewAndMayEndConnected) {
         ASSERT_TRUE(until([&] { return server->links().size() == 1; }));
         network->asyncConnect([](Connection* connection, auto&&) { EXPECT_TRUE(connection); });
         EXPECT_TRUE(until([&] { return server->links().size() == 2; }, 3));
-        play(0.1);
+        server->faults.silent = {"ping"}; // a beat stays without its answer
+        play(3.1);
     }
     network.reset();
 }

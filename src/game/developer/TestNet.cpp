@@ -43,7 +43,7 @@ void printReply(const Record& reply, int maxLevel) {
 void TestNet::TestBuyEquip(const Record& args, Callback done) {
     send("shop.testBuyEquip", args, [done](const Record& err, const Record& reply) {
         if (!err) printReply(reply["data"], 4);
-        done(err, reply);
+        if (done) done(err, reply);
     });
 }
 
@@ -52,7 +52,7 @@ void TestNet::startGame(const Record& args, Callback done) {
     send("famous.startGame", args, [done](const Record& err, const Record& reply) {
         fmt::print("=============一球成名开始游戏数据==============\n");
         if (!err) printReply(reply["data"], 5);
-        done(err, err ? Record() : reply["data"]);
+        if (done) done(err, err ? Record() : reply["data"]);
     });
 }
 
@@ -63,7 +63,7 @@ void TestNet::finish(const std::string& levelID, const Record& shots, Callback d
                  fmt::print("=========结算数据=========\n");
                  printReply(reply, 5);
              }
-             done(err, reply);
+             if (done) done(err, reply);
          });
 }
 
@@ -83,7 +83,7 @@ void TestNet::getFamousLevelProgress(Callback done) {
             TestInfo = reply["data"]["famousLevelProgress"];
             printReply(reply["data"], 5);
         }
-        done(err, {});
+        if (done) done(err, {});
     });
 }
 
@@ -93,11 +93,12 @@ void TestNet::getStateInfo(Callback done) {
             fmt::print("============获取用户统计信息===========\n");
             printReply(reply, 2);
         }
-        done(err, reply);
+        if (done) done(err, reply);
     });
 }
 
 void TestNet::getLadderInfo(Callback done) {
+    if (!done) done = [](const Record&, const Record&) {};
     send("ladder.getLadderInfo", [this, done](const Record& err, const Record& reply) {
         if (err) return done(err, {});
         const Record& ladder = reply["data"]["ladder"];

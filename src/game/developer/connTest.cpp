@@ -43,6 +43,7 @@ void Network::enter(const Record& gateMessage) {
     Connection::Handler handler;
     handler.onDisconnect = [this] {
         heart_.cancel();
+        patience_.cancel(); // with the answer to the last beat
         evHeartBeat(lost, wifi);
     };
     game_ = own<Connection>(agent_, gateMessage["host"].text(), uint16_t(gateMessage["port"].integer()),
