@@ -25,8 +25,8 @@ int runProgram(const Build& build) try {
     app.add<FrameRate>(app.get<Display>());
     build.begin();
     app.add<StartUp>([&] {
-        addShell(app, moudleList());
         addProfile(app);
+        addShell(app, moudleList());
         build.enterGame();
         app.get<Shell>().enterFirstModule(config.debugcfg.mode);
     });

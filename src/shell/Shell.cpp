@@ -102,8 +102,8 @@ void Shell::enterFirstModule(const std::string& mode) {
 void addShell(App& app, std::vector<ModuleEntry> moudleList) {
     gameui::setBaseUri("res://ani/");
     app.add<GameDirector>(std::move(moudleList));
-    app.add<GameAudio>(); // which those that stand below may stop at the end
-    app.add<Standing>();
+    app.add<GameAudio>();
     app.add<Requests>();
     app.add<Shell>();
+    app.add<Standing>(); // the first to end: what stands may use everything else until then
 }
