@@ -82,6 +82,12 @@ Display::Display(const Options& options)
 
 Display::~Display() = default;
 
+void Display::setTypingPlace(const Box& place) {
+    const double k = window_->pixelsPerPoint();
+    const SDL_Rect rect{int(place.l / k), int(place.t / k), int(place.width() / k), int(place.height() / k)};
+    SDL_SetTextInputRect(&rect);
+}
+
 void Display::resize(int width, int height) {
     window_->resize(width, height);
     view_ = window_->pixels();

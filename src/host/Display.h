@@ -26,6 +26,8 @@ public:
     void setContent(double width, double height) { content_ = {width, height}; }
     void resize(int width, int height);
     void setIcon(const Bitmap& picture);
+    // Where the player types, in view pixels: beside it the system lists the characters to choose from.
+    void setTypingPlace(const Box& place);
 
     double contentPerPixel() const { return 1 / pixelsPerContent(); }
     double pixelsPerContent() const;

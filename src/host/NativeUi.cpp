@@ -174,6 +174,22 @@ void NativeUi::show(std::string message, std::string title, std::vector<std::str
     focus(nullptr);
 }
 
+std::shared_ptr<void> NativeUi::coverFields() {
+    focus(nullptr);
+    auto cover = std::make_shared<char>();
+    covers_.push_back(cover);
+    return cover;
+}
+
+std::shared_ptr<void> NativeUi::topCover() {
+    std::erase_if(covers_, [](auto& cover) { return cover.expired(); });
+    return covers_.empty() ? nullptr : covers_.back().lock();
+}
+
+bool NativeUi::isSeen(const TextField& field) {
+    return topCover() == field.cover_.lock();
+}
+
 std::string NativeUi::message() const {
     return dialogs_.empty() ? "" : dialogs_.front()->message;
 }
@@ -186,10 +202,12 @@ void NativeUi::answer(int button) {
 }
 
 void NativeUi::draw(Canvas& canvas) {
-    // The system's keyboard follows the focus.
-    if (bool typing = focused(); typing != bool(SDL_IsTextInputActive()))
-        typing ? SDL_StartTextInput() : SDL_StopTextInput();
-    for (TextField* field : fields_) field->draw(canvas);
+    // The system's keyboard follows the focus. Whoever closes it by its own key leaves the field.
+    if (typing_ && !SDL_IsTextInputActive()) focus(nullptr);
+    typing_ = focused();
+    if (typing_ != bool(SDL_IsTextInputActive())) typing_ ? SDL_StartTextInput() : SDL_StopTextInput();
+    for (TextField* field : fields_)
+        if (isSeen(*field)) field->draw(canvas);
     if (dialogs_.empty()) return;
     Dialog& dialog = *dialogs_.front();
     Display& display = the<Display>();
@@ -228,7 +246,7 @@ bool NativeUi::press(const TouchInput& touch) {
     }
     for (auto field = fields_.rbegin(); field != fields_.rend(); ++field) {
         Point point = (*field)->moved().inverse()({touch.x, touch.y});
-        if (!(*field)->place_.contains(point.x, point.y)) continue;
+        if (!isSeen(**field) || !(*field)->place_.contains(point.x, point.y)) continue;
         focus(*field);
         (*field)->touch(point.x);
         return true;
@@ -268,10 +286,8 @@ TextField* NativeUi::focused() const {
 void NativeUi::focus(TextField* field) {
     for (TextField* other : fields_) other->focused_ = other == field;
     if (!field) return;
-    // Beside it the system lists the characters to choose from.
     const Matrix moved = field->moved();
     const Point first = moved({field->place_.l, field->place_.t}),
                 last = moved({field->place_.r, field->place_.b});
-    SDL_Rect place{int(first.x), int(first.y), int(last.x - first.x), int(last.y - first.y)};
-    SDL_SetTextInputRect(&place);
+    the<Display>().setTypingPlace({first.x, first.y, last.x, last.y});
 }

@@ -24,6 +24,9 @@ public:
     void confirmCancel(std::string message, std::string title, std::string yes, std::string no,
                        std::function<void(bool yes)> done);
 
+    // A screen that comes over the game's text fields hides them for as long as it holds the answer.
+    [[nodiscard]] std::shared_ptr<void> coverFields();
+
     // The dialog on the screen, for tests: empty message when there is none; answer 0 presses the first
     // button.
     std::string message() const;
@@ -40,9 +43,13 @@ private:
     bool key(const KeyInput& key);
     TextField* focused() const;
     void focus(TextField* field);
+    std::shared_ptr<void> topCover();
+    bool isSeen(const TextField& field);
 
     std::deque<std::unique_ptr<Dialog>> dialogs_;
     std::vector<TextField*> fields_;
+    std::vector<std::weak_ptr<void>> covers_;
+    bool typing_ = false;        // the system's keyboard was asked for
     std::set<int> touches_;      // what began here ends here,
     std::set<std::string> keys_; // and what began in the game ends there
     Listener draw_;

@@ -14,6 +14,7 @@ static constexpr size_t longestText = 256;
 
 TextField::TextField(const Box& place, const Style& style)
     : place_(place),
+      cover_(the<NativeUi>().topCover()),
       view_(the<Display>().view()),
       scale_(the<Display>().pixelsPerContent()),
       style_(style),

@@ -38,6 +38,7 @@ private:
     Matrix moved() const; // from the view that it was made for to the one of now
 
     Box place_;
+    std::weak_ptr<void> cover_; // the uppermost screen when it was made: one that comes later hides it
     Size view_;
     double scale_;
     Style style_;

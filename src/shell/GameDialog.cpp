@@ -2,6 +2,7 @@
 
 #include "host/App.h"
 #include "host/Display.h"
+#include "host/NativeUi.h"
 #include "launcher/bestFit.h"
 #include "shell/GameDirector.h"
 
@@ -17,6 +18,9 @@ GameDialog::GameDialog(RtAgent& owner, const std::string& layoutKey) : GameLayou
     rootNode = gameui::newCCSNode(rtAgent, fatherNode_.get(), layoutUri(layoutKey), symbols, selectors);
     bestFit::fitLayer(rootNode.get());
     rootNode->hide();
+    symbols.each([this](const std::string& name, UIBase&) {
+        if (name.ends_with("_shade")) cover_ = the<NativeUi>().coverFields();
+    });
     addAutoSound({"sound_dialog_bt", "================对话框按钮音效=================="}, selectors);
     action_ = own<GameAction>(layoutKey, symbols);
     endWith(rtAgent);
@@ -28,6 +32,7 @@ void GameDialog::endWith(RtAgent& screen) {
 }
 
 void GameDialog::remove() {
+    cover_.reset();
     fatherNode_.reset();
     GameLayout::remove();
 }

@@ -13,6 +13,7 @@ class GameDialog : public GameLayout {
 public:
     void remove() override;
     void endWith(RtAgent& screen); // also with that agent, at the latest
+    Event<>& evRemoved() { return rtAgent.evDestroyed; }
 
 protected:
     explicit GameDialog(const std::string& layoutKey);

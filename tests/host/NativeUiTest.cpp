@@ -1,5 +1,7 @@
 #include "host/NativeUi.h"
 
+#include <SDL.h>
+
 #include "host/Pictures.h"
 #include "support/DisplayTest.h"
 
@@ -99,6 +101,27 @@ TEST_F(NativeUiTest, aTextFieldGoesWithTheGameWhenTheWindowChanges) {
     EXPECT_FALSE(name.focused());
     tap(155, 65);
     EXPECT_TRUE(name.focused());
+}
+
+TEST_F(NativeUiTest, aTextFieldIsLeftWithTheKeyboardAndHiddenByWhatComesOverIt) {
+    TextField name({300, 20, 500, 62}, {32, {}, {1, 1, 1, 1}});
+    tap(310, 40);
+    SDL_StopTextInput(); // the keyboard's own key
+    step();
+    EXPECT_FALSE(name.focused());
+    EXPECT_FALSE(SDL_IsTextInputActive());
+
+    tap(310, 40);
+    auto cover = ui.coverFields();
+    tap(310, 40);
+    EXPECT_FALSE(name.focused());
+    draw();
+    expectPixel(490, 30, 0x17705e);
+    cover.reset();
+    tap(310, 40);
+    EXPECT_TRUE(name.focused());
+    draw();
+    expectPixel(490, 30, 0xffffff);
 }
 
 TEST_F(NativeUiTest, linesBreakWhereReadersExpectIt) {
