@@ -32,6 +32,7 @@ protected:
 private:
     void play(std::string_view clip, std::function<void()> done);
 
+    std::shared_ptr<void> cover_; // of the text fields below; a toast has none
     Own<UIBase> fatherNode_;
     Own<GameAction> action_;
     InputLock lock_;

@@ -24,6 +24,8 @@
 
 namespace {
 
+constexpr double doubleTap = 0.3; // seconds
+
 // Destinations, as Config_guide numbers them; that of a ball is its number and one more.
 constexpr int master = 2, club = 3, famous = 4, ladder = 5, cueBox = 8;
 
@@ -72,6 +74,9 @@ Logic_main::Logic_main(RtAgent& logic, const ModuleArgs& args) : Module(logic), 
     scene_->title().setTitleInfo(the<UserInfo>().getBaseInfo());
     listen();
     listenToNews();
+    // The second tap of a double one was meant for the screen before.
+    entering_ = InputLock(rtAgent);
+    rtAgent.wait(doubleTap, [this] { entering_.release(); });
     if (!isFinished(guides::firstVisit)) {
         clubGuide();
     } else {
@@ -194,7 +199,7 @@ void Logic_main::checkBoxState() {
 void Logic_main::cueTalk(const std::string& guideID) {
     news_.cancel();
     if (told_.contains(guideID)) return;
-    if (guiding_ || (popup_ && !popup_->removed())) {
+    if (guiding_ || popup_) {
         news_ = rtAgent.nextFrame([this, guideID] { cueTalk(guideID); });
         return;
     }

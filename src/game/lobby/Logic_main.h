@@ -31,6 +31,7 @@ private:
         auto dialog = own<T>(std::forward<Args>(args)...);
         T& result = *dialog;
         popup_ = std::move(dialog);
+        popup_->evRemoved().always([this] { popup_.reset(); });
         return result;
     }
     void openTeach();
@@ -51,7 +52,7 @@ private:
 
     Own<Scene_main> scene_;
     Own<GameDialog> popup_;
-    InputLock guiding_;
+    InputLock entering_, guiding_;
     std::set<std::string> told_; // of the cue cabinet's news
     Timer news_;                 // which wait for a pop-up to close
 };
