@@ -38,6 +38,21 @@ TEST_F(SignInTest, theDayIsPlayedRewardedAndOver) {
     EXPECT_EQ(player().record["checkin"]["times"], Record(2));
 }
 
+TEST_F(SignInTest, theBubbleOfARewardStandsAtTheFingerOnAFineScreen) {
+    setWidth(1920, 1080);
+    enter(3);
+    play(0.5);
+    const Point finger = place(part("btn_signIn_reward"));
+    the<Input>().touch(TouchKind::down, finger.x, finger.y);
+    frame();
+    const Point bubble = place(part("s9_itemTips_bg"));
+    look("signin_bubble");
+    EXPECT_LT(std::hypot(bubble.x - finger.x, bubble.y - finger.y), 200);
+    the<Input>().touch(TouchKind::up, finger.x, finger.y);
+    frame();
+    EXPECT_FALSE(isThere("s9_itemTips_bg"));
+}
+
 TEST_F(SignInTest, theScreens) {
     setWidth(960);
     const char* games[] = {"area_miniGame_chalk", "btn_miniGame_hand_1", "area_minigame_eye_ball_1"};

@@ -207,8 +207,9 @@ protected:
         begin();
     }
     void begin() {
-        const std::pair<int, int> screens[] = {{960, 640}, {1136, 640}, {1386, 640}, {1024, 768}};
-        const auto [width, height] = screens[number(0, 3)];
+        const std::pair<int, int> screens[] = {
+            {960, 640}, {1136, 640}, {1386, 640}, {1024, 768}, {1920, 1080}};
+        const auto [width, height] = screens[number(0, std::size(screens) - 1)];
         setWidth(width, height);
         if (chance(0.25)) the<Cache>().saveData("user", Record::table()); // another phone
         ASSERT_EQ(signIn(), "");

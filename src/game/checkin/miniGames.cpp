@@ -116,15 +116,19 @@ Logic_piercingEyeBall::Logic_piercingEyeBall(RtAgent& owner, UIBase& place, UIBa
 
     auto touch = ui::getOrRegisterNode(agent_, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
+    auto placeOf = [&node = *area.getNode()](const ui::TouchEvent& finger) {
+        return node.screenToLocal({finger.x, finger.y});
+    };
     press_ = ui::FreePress(*touch, {.down =
-                                        [this](auto& finger) {
-                                            from_ = {finger.x, finger.y};
+                                        [this, placeOf](auto& finger) {
+                                            from_ = placeOf(finger);
                                             fromRoll_ = roll_, fromPitch_ = pitch_;
                                         },
                                     .move =
-                                        [this](auto& finger) {
-                                            turn(fromRoll_ - (finger.y - from_.y) / pixelsPerRadian,
-                                                 fromPitch_ + (finger.x - from_.x) / pixelsPerRadian);
+                                        [this, placeOf](auto& finger) {
+                                            const Point at = placeOf(finger);
+                                            turn(fromRoll_ - (at.y - from_.y) / pixelsPerRadian,
+                                                 fromPitch_ + (at.x - from_.x) / pixelsPerRadian);
                                         },
                                     .up =
                                         [this](auto& finger) {

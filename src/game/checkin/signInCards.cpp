@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "host/App.h"
+#include "host/Display.h"
 #include "toolkit/core/async.h"
 #include "toolkit/core/text.h"
 #include "toolkit/effects/transition.h"
@@ -23,7 +25,8 @@ Widget_signInReward::Widget_signInReward(RtAgent& owner, UIBase& father, const C
     listeners_ += touch->evTouchDown.add([this, &info](DisplayNode&, ui::TouchEvent& finger) {
         tips_.reset();
         tips_ = own<Widget_itemTips>(rtAgent, info.tips, info.tipsSize);
-        tips_->setPosition(finger.x - tipShift, finger.y);
+        const Point at = the<Display>().screenToContent({finger.x, finger.y});
+        tips_->setPosition(at.x - tipShift, at.y);
     });
     listeners_ += touch->evTouchUp.add([this](auto&&...) { clearTips(); });
 }

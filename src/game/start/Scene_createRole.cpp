@@ -62,14 +62,17 @@ void Scene_createRole::catchSwipes() {
     UIBase& area = symbols["slide_create_slt_cue"];
     ui::NodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
+    auto placeOf = [&node = *area.getNode()](const ui::TouchEvent& finger) {
+        return node.screenToLocal({finger.x, finger.y}).x;
+    };
     swipe_ = ui::FreePress(*touch, {.down =
-                                        [this](auto& finger) {
+                                        [this, placeOf](auto& finger) {
                                             if (step_ != 2 || changing_) swipe_.cancel();
-                                            swipeStart_ = finger.x;
+                                            swipeStart_ = placeOf(finger);
                                         },
                                     .up =
-                                        [this](auto& finger) {
-                                            const double way = finger.x - swipeStart_;
+                                        [this, placeOf](auto& finger) {
+                                            const double way = placeOf(finger) - swipeStart_;
                                             if (finger.cancelled() || changing_ || std::abs(way) <= slip)
                                                 return;
                                             (way > 0 ? evLastCue : evNextCue)();
