@@ -14,9 +14,9 @@ namespace server {
 namespace {
 
 constexpr size_t longestLine = 100, longestPlace = 20; // characters of a chat, and of a city's name
-constexpr size_t mostWaiting = 50; // applications and lines for one player: the oldest give way
-constexpr double chatPause = 0.25; // between two lines of one player
-constexpr double considers = 2, strolls = 12;          // seconds: the people of the house
+constexpr size_t mostWaiting = 50;            // applications and lines for one player: the oldest give way
+constexpr double chatPause = 0.25;            // between two lines of one player
+constexpr double considers = 2, strolls = 12; // seconds: the people of the house
 constexpr const char* const firstApplicant = "910005"; // somebody of the house who greets newcomers
 
 const char* const smallTalk[] = {"来一局？我在俱乐部等你。", "刚才那杆翻袋，看到了吗？",
@@ -182,8 +182,8 @@ private:
     // dead, and the game closed or still loading.
     void say(const Player& speaker, Player& listener, const std::string& words) {
         listener.gain("lastLine", 1);
-        const Record line = Record::table(
-            {{"uid", speaker.uid}, {"chat", words}, {"number", listener.record["lastLine"]}});
+        const Record line =
+            Record::table({{"uid", speaker.uid}, {"chat", words}, {"number", listener.record["lastLine"]}});
         const std::vector<Record>& before = listener.record["unheard"].items();
         std::vector<Record> lines(before.begin() + (before.size() < mostWaiting ? 0 : 1), before.end());
         lines.push_back(line);

@@ -32,8 +32,8 @@ struct Friend {
 };
 using FriendList = std::vector<Friend>;
 
-// Friends, who wants to be one, and what was said since the game began: `the<Net_friend>()`. Fetched after the
-// sign-in and after each lost connection; in between the server's pushes keep it up to date.
+// Friends, who wants to be one, and what was said since the game began: `the<Net_friend>()`. Fetched after
+// the sign-in and after each lost connection; in between the server's pushes keep it up to date.
 class Net_friend : public GameNet {
 public:
     Net_friend();
