@@ -20,6 +20,7 @@ void Button::toNode(const Selectors& selectors, RtAgent& agent) {
 
     const FileData *normal = pictureOf(*data_, "normal"), *pressed = pictureOf(*data_, "pressed");
     if (normal && (!pressed || *normal == *pressed)) setSelectedBrightness();
+    if (!normal && !pressed) setSelectedBrightness(1.25); // what stands in it shines
     if (touchable_) {
         auto touch = touchNode();
         listeners_ += touch->evTouchDown.add([this](auto&&...) { press(); });
