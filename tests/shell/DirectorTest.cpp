@@ -92,8 +92,8 @@ TEST_F(DirectorTest, whatOneLockLeavesFreeAnotherMayForbid) {
     auto button = [&](Scene& scene) { return scene.symbols["btn_gameFrame_contiune"].touchNode(); };
     Listener a = left.selectors.listen("btn_gameFrame_contiune_evTapped", [&] { taps += "a"; });
     Listener b = right.selectors.listen("btn_gameFrame_contiune_evTapped", [&] { taps += "b"; });
-    left.symbols["layer_gameFrame_shade"].hide();
-    right.symbols["layer_gameFrame_shade"].hide();
+    for (const char* background : {"layer_gameFrame_shade", "btn_gameFrame"})
+        for (Scene* scene : {&left, &right}) scene->symbols[background].hide();
     frame();
     auto tapBoth = [&] {
         taps.clear();
