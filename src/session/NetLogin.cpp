@@ -13,7 +13,7 @@
 
 namespace {
 
-void send(const std::string& cmd, Record args, NetLogin::Callback callback) {
+void send(const std::string& cmd, Record args, NetLogin::Answer callback) {
     the<Session>().getConnection(
         [cmd, args = std::move(args), callback = std::move(callback)](Connection& connection) {
             connection.sendRequest(
@@ -31,7 +31,7 @@ Record onChannel(const std::string& channel, Record args = Record::table()) {
     return args;
 }
 
-void signIn(const std::string& cmd, Record args, NetLogin::Callback callback) {
+void signIn(const std::string& cmd, Record args, NetLogin::Answer callback) {
     Session& session = the<Session>();
     if (session.canResume()) return session.resume(std::move(callback));
     send(cmd, std::move(args),
@@ -44,7 +44,7 @@ void signIn(const std::string& cmd, Record args, NetLogin::Callback callback) {
          });
 }
 
-void sendUserPass(const std::string& user, const std::string& digest, NetLogin::Callback callback) {
+void sendUserPass(const std::string& user, const std::string& digest, NetLogin::Answer callback) {
     Record args = Record::table({{"userName", user}, {"password", digest}});
     signIn("user.loginUserPass", onChannel(the<BuildConfig>().CHANNAL, args),
            [user, digest, callback = std::move(callback)](const Record& err, Record reply) {
@@ -66,14 +66,14 @@ void NetLogin::connectSever(int index, std::function<void()> callback) {
     });
 }
 
-void NetLogin::serverIsStart(Callback callback) {
+void NetLogin::serverIsStart(Answer callback) {
     send("service.serverStartRemainTime", Record::table(),
          [callback = std::move(callback)](const Record& err, const Record& reply) {
              callback(err, reply["data"]);
          });
 }
 
-void NetLogin::login(Callback callback) {
+void NetLogin::login(Answer callback) {
     the<BuildConfig>().CHANNAL = "GUEST";
     // When its file is lost, the session id still lies in the protected store, and is enough.
     Record user = the<Cache>().getData("user");
@@ -83,7 +83,7 @@ void NetLogin::login(Callback callback) {
         signIn("user.guest", onChannel("GUEST"), std::move(callback));
 }
 
-void NetLogin::loginUserPass(const std::string& user, const std::string& pass, Callback callback) {
+void NetLogin::loginUserPass(const std::string& user, const std::string& pass, Answer callback) {
     const std::string typed = sha1(user + pass);
     Record stored = the<Cache>().getData("user");
     const bool remembered = stored["userName"].text() == user;
@@ -96,13 +96,13 @@ void NetLogin::loginUserPass(const std::string& user, const std::string& pass, C
          [login](const Record&, const Record&) { login(); });
 }
 
-void NetLogin::xiaomiLogin(const std::string& uid, const std::string& session, Callback callback) {
+void NetLogin::xiaomiLogin(const std::string& uid, const std::string& session, Answer callback) {
     signIn("user.loginXiaomi",
            onChannel(the<BuildConfig>().CHANNAL, Record::table({{"uid", uid}, {"session", session}})),
            std::move(callback));
 }
 
-void NetLogin::ucLogin(const std::string& session, Callback callback) {
+void NetLogin::ucLogin(const std::string& session, Answer callback) {
     signIn("user.sendloginUc", onChannel(the<BuildConfig>().CHANNAL, Record::table({{"session", session}})),
            std::move(callback));
 }

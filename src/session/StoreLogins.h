@@ -10,8 +10,8 @@
 // desktop has none.
 struct StoreLogins {
     // The account has the store's `session` and, where the store tells it, `uid`.
-    using Callback = std::function<void(const Record& err, const Record& account)>;
-    std::map<std::string, std::function<void(Callback)>> login;
+    using Answer = std::function<void(const Record& err, const Record& account)>;
+    std::map<std::string, std::function<void(Answer)>> login;
     // Asks the player whether to leave: "exit" ends the game.
     std::map<std::string, std::function<void(std::function<void(const std::string& state)>)>> exit;
 };

@@ -9,7 +9,7 @@
 #include "host/Files.h"
 #include "session/Session.h"
 
-void GameNet::sendRequest(Callback callback, const std::string& cmd, Record args) {
+void GameNet::sendRequest(Answer callback, const std::string& cmd, Record args) {
     the<Requests>().send(std::move(callback), cmd, std::move(args));
 }
 
@@ -17,7 +17,7 @@ Listener GameNet::addServerRequestListener(std::function<void(const Record&)> li
     return the<Session>().addServerRequestListener(std::move(listener));
 }
 
-GameNet::Callback GameNet::withData(Callback callback, std::function<void(const Record&)> apply) {
+GameNet::Answer GameNet::withData(Answer callback, std::function<void(const Record&)> apply) {
     return
         [callback = std::move(callback), apply = std::move(apply)](const Record& err, const Record& reply) {
             const Record& data = reply["data"];
@@ -36,7 +36,7 @@ Requests::Requests() : agent_(RtAgent::root(), "requests") {
     });
 }
 
-void Requests::send(GameNet::Callback callback, const std::string& cmd, Record args) {
+void Requests::send(GameNet::Answer callback, const std::string& cmd, Record args) {
     auto request = std::make_shared<Request>(Request{std::move(callback), cmd, std::move(args)});
     if (!inBackground(cmd)) {
         request->lock = InputLock(agent_); // also where it waits: a second tap would buy twice

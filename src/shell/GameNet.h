@@ -16,12 +16,12 @@ class GameNet {
 public:
     // The error is the reply's `err`; nothing on success. Whoever may be gone before the answer wraps the
     // callback with its agent's guard.
-    using Callback = std::function<void(const Record& err, const Record& reply)>;
+    using Answer = std::function<void(const Record& err, const Record& reply)>;
 
     // Sends a command. The player can't touch anything until the answer is there, except for the few commands
     // that run in the background. A request that a lost connection cuts off is sent again once the session
     // goes on, and called back once.
-    void sendRequest(Callback callback, const std::string& cmd, Record args = {});
+    void sendRequest(Answer callback, const std::string& cmd, Record args = {});
 
     // Every push of the server; pick by its `cmd`.
     [[nodiscard]] Listener addServerRequestListener(std::function<void(const Record& message)> listener);
@@ -29,7 +29,7 @@ public:
 protected:
     // For requests whose callers get the error, or none and the reply's `data`. What `apply` does with the
     // data comes first, and happens also when the caller has gone.
-    static Callback withData(Callback callback, std::function<void(const Record& data)> apply = {});
+    static Answer withData(Answer callback, std::function<void(const Record& data)> apply = {});
 };
 
 // For the log: what the server has refused, and its error.
@@ -40,7 +40,7 @@ class Requests {
 public:
     Requests();
 
-    void send(GameNet::Callback callback, const std::string& cmd, Record args);
+    void send(GameNet::Answer callback, const std::string& cmd, Record args);
 
     // For the shell to show: the connecting dialog while an answer takes longer than a second, the tip for an
     // error.
@@ -49,7 +49,7 @@ public:
 
 private:
     struct Request {
-        GameNet::Callback callback;
+        GameNet::Answer callback;
         std::string cmd;
         Record args;
         Record again{};   // the link and the number of its first sending, once it has been sent

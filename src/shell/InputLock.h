@@ -13,7 +13,7 @@ class InputLock {
 public:
     InputLock() = default;
     // What stays free can be touched as long as no other lock forbids it.
-    explicit InputLock(RtAgent& owner, const std::vector<ui::NodePtr>& free = {})
+    explicit InputLock(RtAgent& owner, const std::vector<ui::TouchNodePtr>& free = {})
         : filter_(std::make_shared<Listener>(ui::filter(free))),
           ended_(owner.evDestroyed.add([filter = std::weak_ptr(filter_)] {
               if (auto held = filter.lock()) held->remove();

@@ -37,7 +37,7 @@ void TestCircleList::remove() {
 void TestCircleList::addScroll(UIBase& drag, UIBase& clip) {
     publicFuncs::addCut(clip);
     drag_ = drag.getNode();
-    ui::NodePtr touch = ui::getOrRegisterNode(agent_, *drag.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(agent_, *drag.getNode());
     touch->withShape(ui::Rect(drag.getLocalRect()));
     press_ = ui::FreePress(*touch, {.down = [this](auto& finger) { down(finger); },
                                     .move = [this](auto& finger) { this->drag(finger); },

@@ -21,8 +21,8 @@ void addCut(UIBase& widget) {
     widget.addCut();
 }
 
-ui::NodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UIBase& clip, UIBase& slide,
-                           UIBase& content, RtAgent& agent) {
+ui::TouchNodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UIBase& clip,
+                                UIBase& slide, UIBase& content, RtAgent& agent) {
     const bool horizontal = axis == ui::ScrollSettings::Axis::x;
     const Box window = clip.getLocalRect();
     auto settings = std::make_shared<ui::ScrollSettings>();
@@ -42,7 +42,7 @@ ui::NodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UI
         if (auto node = weak.lock()) (horizontal ? node->x : node->y) = -value;
     };
     addCut(clip);
-    ui::NodePtr touch = ui::getOrRegisterNode(agent, *slide.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(agent, *slide.getNode());
     touch->withShape(ui::Rect(slide.getLocalRect())).catchScroll(settings);
     return touch;
 }

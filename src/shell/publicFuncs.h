@@ -22,8 +22,8 @@ void SamplerEffectPng(DisplayNode& node);
 void addCut(UIBase& widget); // clips drawing and touches to the widget
 
 // Makes the content scroll inside the clip widget when the slide widget is dragged.
-ui::NodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UIBase& clip, UIBase& slide,
-                           UIBase& content, RtAgent& agent);
+ui::TouchNodePtr registerScroll(ui::ScrollSettings::Axis axis, double contentSize, UIBase& clip,
+                                UIBase& slide, UIBase& content, RtAgent& agent);
 
 std::shared_ptr<::Sprite> createOneImgWithPlist(RtAgent& agent, UIBase& widget, const std::string& sheet,
                                                 const std::string& frame);

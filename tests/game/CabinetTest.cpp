@@ -20,7 +20,7 @@ protected:
         player().record.at("guide").set("17107001", true).set("17107014", true);
         enter();
     }
-    void ask(const std::function<void(GameNet::Callback)>& send) {
+    void ask(const std::function<void(GameNet::Answer)>& send) {
         bool answered = false;
         send([&](const Record& err, const Record&) {
             EXPECT_FALSE(err);

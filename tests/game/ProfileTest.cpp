@@ -173,7 +173,7 @@ TEST_F(ProfileTest, experienceLiftsThePlayerLevelByLevel) {
 // The link is cut after the server has done it and before its answer is there, or the server stops just then.
 TEST_F(ProfileTest, aRequestThatIsSentAgainCountsOnce) {
     bool restarts = false;
-    auto cut = [&](const char* cmd, const std::function<void(GameNet::Callback)>& send) {
+    auto cut = [&](const char* cmd, const std::function<void(GameNet::Answer)>& send) {
         server->faults.delay = {{cmd, 0.5}};
         std::string answer = "none";
         send([&](const Record& err, const Record&) { answer = err.text(); });

@@ -231,7 +231,7 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
         });
         start(channel);
         Record err = "closed by the player";
-        device->app.add<StoreLogins>().login[channel] = [&](StoreLogins::Callback callback) {
+        device->app.add<StoreLogins>().login[channel] = [&](StoreLogins::Answer callback) {
             callback(std::exchange(err, {}), Record::table({{"uid", "7"}, {"session", "of the store"}}));
         };
         for (int taps = 0; taps < 2; ++taps) {

@@ -29,7 +29,7 @@ protected:
     }
     Record reply; // what the last answer brought
     // The error of the answer; empty when all went well.
-    std::string ask(const std::function<void(GameNet::Callback)>& send) {
+    std::string ask(const std::function<void(GameNet::Answer)>& send) {
         std::string answer = "no answer";
         send([&](const Record& err, const Record& brought) {
             answer = err.text();

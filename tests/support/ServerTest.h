@@ -138,7 +138,7 @@ protected:
     }
 
 private:
-    std::string answer(const std::function<void(NetLogin::Callback)>& ask) {
+    std::string answer(const std::function<void(NetLogin::Answer)>& ask) {
         std::optional<std::string> error;
         ask([&](const Record& err, const Record& answer) {
             error = err.text();

@@ -12,7 +12,7 @@ bool finished(const char* guide) {
 }
 } // namespace
 
-void Net_cue::updateCueList(Callback callback) {
+void Net_cue::updateCueList(Answer callback) {
     sendRequest(
         [this, callback = std::move(callback)](Record err, const Record& reply) {
             const Record& cues = reply["data"]["ownedCues"];
@@ -30,7 +30,7 @@ Cue::Ptr Net_cue::getCueByID(const std::string& cueID) const {
     return found == owned_.end() ? Cue::getCueByID(cueID) : found->second;
 }
 
-void Net_cue::wearEquip(int slot, const std::string& cueID, const std::string& equipID, Callback callback) {
+void Net_cue::wearEquip(int slot, const std::string& cueID, const std::string& equipID, Answer callback) {
     sendRequest(
         [this, slot, cueID, equipID, callback = std::move(callback)](const Record& err, const Record& reply) {
             if (!err) {
@@ -42,15 +42,15 @@ void Net_cue::wearEquip(int slot, const std::string& cueID, const std::string& e
         "equip.wearEquip", Record::table({{"cueID", cueID}, {"equipID", equipID}}));
 }
 
-void Net_cue::cueLevelUp(const std::string& cueID, double exp, Callback callback) {
+void Net_cue::cueLevelUp(const std::string& cueID, double exp, Answer callback) {
     sendRequest(std::move(callback), "cue.cueLevelUp", Record::table({{"cueID", cueID}, {"exp", exp}}));
 }
 
-void Net_cue::advance(const std::string& cueID, Callback callback) {
+void Net_cue::advance(const std::string& cueID, Answer callback) {
     sendRequest(std::move(callback), "cue.advance", Record::table({{"cueID", cueID}}));
 }
 
-void Net_cue::buyCue(const std::string& cueID, Callback callback) {
+void Net_cue::buyCue(const std::string& cueID, Answer callback) {
     const std::string& shopID = templateOf<CueTemplate>(cueID).shopID;
     if (shopID.empty()) {
         if (callback) callback(1, {});

@@ -10,16 +10,16 @@
 class Net_cue : public GameNet {
 public:
     // Owned cues become new objects; a screen that keeps an older one keeps its values.
-    void updateCueList(Callback callback = {});
+    void updateCueList(Answer callback = {});
     Cue::Ptr getCueByID(const std::string& cueID) const; // the player's own, else a fresh one
     bool isOwnedByID(const std::string& cueID) const { return owned_.contains(cueID); }
 
     // Fits the part into the slot and takes it from the owned ones; the replaced part is not given back.
-    void wearEquip(int slot, const std::string& cueID, const std::string& equipID, Callback callback = {});
-    void cueLevelUp(const std::string& cueID, double exp, Callback callback = {});
-    void advance(const std::string& cueID, Callback callback = {});
+    void wearEquip(int slot, const std::string& cueID, const std::string& equipID, Answer callback = {});
+    void cueLevelUp(const std::string& cueID, double exp, Answer callback = {});
+    void advance(const std::string& cueID, Answer callback = {});
     // The caller fetches the list again. Error 1: this cue is not for sale.
-    void buyCue(const std::string& cueID, Callback callback = {});
+    void buyCue(const std::string& cueID, Answer callback = {});
 
     // Looks what the cue cabinet has to offer for the current cue, and tells it when there is something.
     void checkCueBoxState();

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-void Net_equip::updateEquipList(Callback callback) {
+void Net_equip::updateEquipList(Answer callback) {
     sendRequest(
         [this, callback = std::move(callback)](Record err, const Record& reply) {
             const Record& owned = reply["data"]["ownedEquips"];

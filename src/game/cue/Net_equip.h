@@ -9,7 +9,7 @@
 // The cue parts that the player owns and has not fitted: `the<Net_equip>()`.
 class Net_equip : public GameNet {
 public:
-    void updateEquipList(Callback callback = {});
+    void updateEquipList(Answer callback = {});
     // After a purchase: what the reply lists is all there is.
     void refreshEquipList(const Record& data);
     void obtainsEquip(const std::string& equipID);

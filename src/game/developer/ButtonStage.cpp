@@ -24,7 +24,7 @@ std::shared_ptr<Text> ButtonStage::add(Point place, const Look& look, const std:
     cell->add<Rect>(look.size)->color = {look.grey, look.grey, look.grey};
     auto text = cell->add<Text>(gameui::cacheTTF({}, look.font), label);
     text->setScale(std::min(1.0, (look.size.w - 8) / std::max(1.0, text->getSize().w)));
-    ui::NodePtr touch = ui::getOrRegisterNode(agent_, *cell);
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(agent_, *cell);
     touch->withShape(ui::Rect::newWithSize(look.size.w, look.size.h)).catchTap();
     area_ = {std::min(area_.l, place.x - look.size.w / 2), std::min(area_.t, place.y - look.size.h / 2),
              std::max(area_.r, place.x + look.size.w / 2), std::max(area_.b, place.y + look.size.h / 2)};

@@ -9,7 +9,7 @@
 #include "game/famous/Config_famous.h"
 #include "game/profile/Config_city.h"
 
-void Net_famous::getInfo(Callback done) {
+void Net_famous::getInfo(Answer done) {
     ask("famous.getLevelProgress", Record::table(), [this, done](const Record& err, const Record& data) {
         if (!err) take(data["famousLevelProgress"]);
         if (!err && curCity_ == 0) curCity_ = getLastCity();
@@ -17,14 +17,14 @@ void Net_famous::getInfo(Callback done) {
     });
 }
 
-void Net_famous::getBoxInfo(Callback done) {
+void Net_famous::getBoxInfo(Answer done) {
     ask("reward.getFamousBoxProgress", Record::table(), [this, done](const Record& err, const Record& data) {
         if (!err) takeBoxes(data);
         if (done) done(err, {});
     });
 }
 
-void Net_famous::reset(Callback done) {
+void Net_famous::reset(Answer done) {
     ask("famous.reset", Record::table(), [this, done](const Record& err, const Record& data) {
         if (err) {
             if (done) done(err, {});
@@ -35,7 +35,7 @@ void Net_famous::reset(Callback done) {
     });
 }
 
-void Net_famous::finishGame(const std::string& levelID, const Record& shots, Callback done) {
+void Net_famous::finishGame(const std::string& levelID, const Record& shots, Answer done) {
     sendRequest(std::move(done), "famous.finishGame",
                 Record::table({{"hitProgress", shots}, {"levelID", levelID}}));
 }

@@ -13,19 +13,17 @@
 // panel opens boxes with it; the game's screens use `Net_famousTest`.
 class Net_famous : public GameNet {
 public:
-    void openFamousBox(const Record& args, Callback done) {
-        ask("reward.openFamousBox", args, done);
-    } // boxID
-    void getInfo(Callback done = {});
-    void getBoxInfo(Callback done = {}); // after getInfo
-    void reset(Callback done = {});
-    void startGame(const Record& args, Callback done) { ask("famous.startGame", args, done); } // levelID
-    void finishGame(const std::string& levelID, const Record& shots, Callback done); // gets the whole reply
-    void hit(const Record& args, Callback done) { sendRequest(std::move(done), "famous.hit", args); }
-    void giveUp(Callback done) { ask("famous.give_up", Record::table(), done); }
-    void refresh(Callback done) { ask("famous.restartGame", Record::table(), done); }
-    void introReward(const Record& args, Callback done) { ask("famous.introReward", args, done); }
-    void answerQuestion(const Record& args, Callback done) { ask("famous.answerQuestion", args, done); }
+    void openFamousBox(const Record& args, Answer done) { ask("reward.openFamousBox", args, done); } // boxID
+    void getInfo(Answer done = {});
+    void getBoxInfo(Answer done = {}); // after getInfo
+    void reset(Answer done = {});
+    void startGame(const Record& args, Answer done) { ask("famous.startGame", args, done); } // levelID
+    void finishGame(const std::string& levelID, const Record& shots, Answer done); // gets the whole reply
+    void hit(const Record& args, Answer done) { sendRequest(std::move(done), "famous.hit", args); }
+    void giveUp(Answer done) { ask("famous.give_up", Record::table(), done); }
+    void refresh(Answer done) { ask("famous.restartGame", Record::table(), done); }
+    void introReward(const Record& args, Answer done) { ask("famous.introReward", args, done); }
+    void answerQuestion(const Record& args, Answer done) { ask("famous.answerQuestion", args, done); }
 
     // What the first two bring.
     void take(const Record& famousLevelProgress);
@@ -98,7 +96,7 @@ private:
         int curBox = 0;
     };
 
-    void ask(const char* cmd, const Record& args, Callback done) {
+    void ask(const char* cmd, const Record& args, Answer done) {
         sendRequest(withData(std::move(done)), cmd, args);
     }
     const std::vector<double>& levels() const;

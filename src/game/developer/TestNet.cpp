@@ -40,14 +40,14 @@ void printReply(const Record& reply, int maxLevel) {
     printTable(withoutSecrets(reply), maxLevel);
 }
 
-void TestNet::TestBuyEquip(const Record& args, Callback done) {
+void TestNet::TestBuyEquip(const Record& args, Answer done) {
     send("shop.testBuyEquip", args, [done](const Record& err, const Record& reply) {
         if (!err) printReply(reply["data"], 4);
         if (done) done(err, reply);
     });
 }
 
-void TestNet::startGame(const Record& args, Callback done) {
+void TestNet::startGame(const Record& args, Answer done) {
     fmt::print("=============startGame==============\n");
     send("famous.startGame", args, [done](const Record& err, const Record& reply) {
         fmt::print("=============一球成名开始游戏数据==============\n");
@@ -56,7 +56,7 @@ void TestNet::startGame(const Record& args, Callback done) {
     });
 }
 
-void TestNet::finish(const std::string& levelID, const Record& shots, Callback done) {
+void TestNet::finish(const std::string& levelID, const Record& shots, Answer done) {
     send("famous.finishGame", {{"hitProgress", shots}, {"levelID", levelID}},
          [done](const Record& err, const Record& reply) {
              if (!err) {
@@ -67,15 +67,15 @@ void TestNet::finish(const std::string& levelID, const Record& shots, Callback d
          });
 }
 
-void TestNet::finishGame(const std::string& levelID, Callback done) {
+void TestNet::finishGame(const std::string& levelID, Answer done) {
     finish(levelID, tbFamousData(), std::move(done));
 }
 
-void TestNet::seqFinishGame(const std::string& levelID, Callback done) {
+void TestNet::seqFinishGame(const std::string& levelID, Answer done) {
     finish(levelID, tbSeqData(), std::move(done));
 }
 
-void TestNet::getFamousLevelProgress(Callback done) {
+void TestNet::getFamousLevelProgress(Answer done) {
     fmt::print("=============getLevelProgress==============\n");
     send("famous.getLevelProgress", [this, done](const Record& err, const Record& reply) {
         fmt::print("=============一球成名关卡进度==============\n");
@@ -87,7 +87,7 @@ void TestNet::getFamousLevelProgress(Callback done) {
     });
 }
 
-void TestNet::getStateInfo(Callback done) {
+void TestNet::getStateInfo(Answer done) {
     send("userProfile.getStatInfo", [done](const Record& err, const Record& reply) {
         if (!err) {
             fmt::print("============获取用户统计信息===========\n");
@@ -97,7 +97,7 @@ void TestNet::getStateInfo(Callback done) {
     });
 }
 
-void TestNet::getLadderInfo(Callback done) {
+void TestNet::getLadderInfo(Answer done) {
     if (!done) done = [](const Record&, const Record&) {};
     send("ladder.getLadderInfo", [this, done](const Record& err, const Record& reply) {
         if (err) return done(err, {});
@@ -115,14 +115,14 @@ void TestNet::getLadderInfo(Callback done) {
     });
 }
 
-void TestNet::testEquips(Callback done) {
+void TestNet::testEquips(Answer done) {
     Record ownedEquips = Record::table();
     for (int quality = 2; quality <= 5; ++quality)
         for (int slot = 1; slot <= 6; ++slot) ownedEquips.set(fmt::format("{}05{:02}001", quality, slot), 2);
     send("equip.testEquips", {{"ownedEquips", ownedEquips}}, std::move(done));
 }
 
-void TestNet::testMaster(Callback done) {
+void TestNet::testMaster(Answer done) {
     constexpr int cities = 7, levels = 21;
     constexpr int scores[] = {1000, 2000, 1850, 2050, 1900, 1650, 1800};
     Record levelProgress = Record::list(), rink = Record::list();
@@ -139,6 +139,6 @@ void TestNet::testMaster(Callback done) {
     send("master.testMaster", {{"levelProgress", levelProgress}, {"rink", rink}}, std::move(done));
 }
 
-void TestNet::auth(Callback done) {
+void TestNet::auth(Answer done) {
     send("user.sendloginUc", {{"session", the<BuildConfig>().debugcfg.testLogin}}, std::move(done));
 }

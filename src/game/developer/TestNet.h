@@ -9,58 +9,58 @@
 // said.
 class TestNet : public GameNet {
 public:
-    void TestBuyEquip(const Record& args, Callback done);          // equipID
-    void startGame(const Record& args, Callback done);             // levelID; called back with the data
-    void finishGame(const std::string& levelID, Callback done);    // with nine shots of a normal level
-    void seqFinishGame(const std::string& levelID, Callback done); // with the one of a special level
-    void testCurrentCues(const Record& args, Callback done) { send("famous.testCurrentCues", args, done); }
-    void getFamousLevelProgress(Callback done); // called back with the error alone
-    void getStateInfo(Callback done);
-    void recharge(const Record& id, Callback done) { send("recharge.recharge", {{"rechargeID", id}}, done); }
-    void exchange(const Record& id, Callback done) { send("recharge.exchange", {{"rechargeID", id}}, done); }
-    void buyShopID(const Record& id, Callback done) { send("shop.buyShopID", {{"shopId", id}}, done); }
-    void hotSaleShopID(Callback done) { send("shop.hotSaleShopID", done); }
-    void timeLimitShopID(Callback done) { send("shop.timeLimitShopList", done); }
-    void buyLife(Callback done) { send("famous.buyLife", done); }
-    void answerQuestion(const Record& args, Callback done) { send("famous.answerQuestion", args, done); }
-    void introReward(const Record& id, Callback done) { send("famous.introReward", {{"levelID", id}}, done); }
-    void finishGuide(const Record& id, Callback done) { send("guide.finishGuide", {{"guideId", id}}, done); }
-    void mainTask(Callback done) { send("task.mainTask", done); }
-    void mainTaskReward(const Record& id, Callback done) {
+    void TestBuyEquip(const Record& args, Answer done);          // equipID
+    void startGame(const Record& args, Answer done);             // levelID; called back with the data
+    void finishGame(const std::string& levelID, Answer done);    // with nine shots of a normal level
+    void seqFinishGame(const std::string& levelID, Answer done); // with the one of a special level
+    void testCurrentCues(const Record& args, Answer done) { send("famous.testCurrentCues", args, done); }
+    void getFamousLevelProgress(Answer done); // called back with the error alone
+    void getStateInfo(Answer done);
+    void recharge(const Record& id, Answer done) { send("recharge.recharge", {{"rechargeID", id}}, done); }
+    void exchange(const Record& id, Answer done) { send("recharge.exchange", {{"rechargeID", id}}, done); }
+    void buyShopID(const Record& id, Answer done) { send("shop.buyShopID", {{"shopId", id}}, done); }
+    void hotSaleShopID(Answer done) { send("shop.hotSaleShopID", done); }
+    void timeLimitShopID(Answer done) { send("shop.timeLimitShopList", done); }
+    void buyLife(Answer done) { send("famous.buyLife", done); }
+    void answerQuestion(const Record& args, Answer done) { send("famous.answerQuestion", args, done); }
+    void introReward(const Record& id, Answer done) { send("famous.introReward", {{"levelID", id}}, done); }
+    void finishGuide(const Record& id, Answer done) { send("guide.finishGuide", {{"guideId", id}}, done); }
+    void mainTask(Answer done) { send("task.mainTask", done); }
+    void mainTaskReward(const Record& id, Answer done) {
         send("task.mainTaskReward", {{"taskID", id}}, done);
     }
     // Applies for a ladder match with what the first reply says; waits for no match.
-    void getLadderInfo(Callback done);
-    void testLadderInfo(const Record& args, Callback done) { send("ladder.testLadderInfo", args, done); }
-    void getladderRanks(Callback done) { send("ladder.getladderRanks", done); }
-    void clubTask(const Record& args, Callback done) { send("task.clubTask", args, done); }
-    void testSetPraise(const Record& praises, Callback done) {
+    void getLadderInfo(Answer done);
+    void testLadderInfo(const Record& args, Answer done) { send("ladder.testLadderInfo", args, done); }
+    void getladderRanks(Answer done) { send("ladder.getladderRanks", done); }
+    void clubTask(const Record& args, Answer done) { send("task.clubTask", args, done); }
+    void testSetPraise(const Record& praises, Answer done) {
         send("role.testSetPraise", {{"args", praises}}, done);
     }
-    void getRole(Callback done) { send("role.getRole", done); }
-    void getPraise(Callback done) { send("role.getPraise", done); }
-    void testNewMail(const Record& args, Callback done) { send("mail.testNewMail", args, done); }
-    void rewardMail(const Record& args, Callback done) { send("mail.rewardMail", args, done); }
-    void ladderMasterRank(Callback done) { send("ladder.ladderMasterRank", done); }
-    void getLadderMonthReward(Callback done) { send("ladder.getLadderMonthReward", done); }
-    void testInquiryUser(const Record& args, Callback done) { send("admin.testInquiryUser", args, done); }
-    void resetNickName(const Record& args, Callback done) { send("userProfile.resetNickName", args, done); }
-    void testEquips(Callback done); // two of every part above the first quality
-    void testMaster(Callback done); // three stars in every level of the master road
-    void auth(Callback done);       // a store's sign-in, with the login value of the build configuration
-    void testSendSmsVerifyCode(const Record& phoneNumber, Callback done) {
+    void getRole(Answer done) { send("role.getRole", done); }
+    void getPraise(Answer done) { send("role.getPraise", done); }
+    void testNewMail(const Record& args, Answer done) { send("mail.testNewMail", args, done); }
+    void rewardMail(const Record& args, Answer done) { send("mail.rewardMail", args, done); }
+    void ladderMasterRank(Answer done) { send("ladder.ladderMasterRank", done); }
+    void getLadderMonthReward(Answer done) { send("ladder.getLadderMonthReward", done); }
+    void testInquiryUser(const Record& args, Answer done) { send("admin.testInquiryUser", args, done); }
+    void resetNickName(const Record& args, Answer done) { send("userProfile.resetNickName", args, done); }
+    void testEquips(Answer done); // two of every part above the first quality
+    void testMaster(Answer done); // three stars in every level of the master road
+    void auth(Answer done);       // a store's sign-in, with the login value of the build configuration
+    void testSendSmsVerifyCode(const Record& phoneNumber, Answer done) {
         send("test.testSendSmsVerifyCode", {{"phoneNumber", phoneNumber}}, done);
     }
-    void testVerifySmsVerifyCode(const Record& phoneNumber, const Record& code, Callback done) {
+    void testVerifySmsVerifyCode(const Record& phoneNumber, const Record& code, Answer done) {
         send("test.testVerifySmsVerifyCode", {{"phoneNumber", phoneNumber}, {"code", code}}, done);
     }
-    void testCurrency(Callback done) { send("shop.testCurrency", done); }
-    void testUid(Callback done) { send("user.testUid", done); }
-    void applyFriend(const Record& args, Callback done) { send("friend.applyFriend", args, done); }
-    void agreeFriend(const Record& args, Callback done) { send("friend.agreeFriend", args, done); }
-    void sendAllJPush(const Record& args, Callback done) { send("adminJPush.sendAllJPush", args, done); }
-    void getCheckinInfo(Callback done) { send("userProfile.getCheckinInfo", done); }
-    void getCheckinResult(const Record& args, Callback done) {
+    void testCurrency(Answer done) { send("shop.testCurrency", done); }
+    void testUid(Answer done) { send("user.testUid", done); }
+    void applyFriend(const Record& args, Answer done) { send("friend.applyFriend", args, done); }
+    void agreeFriend(const Record& args, Answer done) { send("friend.agreeFriend", args, done); }
+    void sendAllJPush(const Record& args, Answer done) { send("adminJPush.sendAllJPush", args, done); }
+    void getCheckinInfo(Answer done) { send("userProfile.getCheckinInfo", done); }
+    void getCheckinResult(const Record& args, Answer done) {
         send("userProfile.getCheckinResult", args, done);
     }
 
@@ -68,12 +68,10 @@ public:
 
 private:
     using Fields = std::vector<std::pair<std::string, Record>>;
-    void send(const char* cmd, const Record& args, Callback done) { sendRequest(std::move(done), cmd, args); }
-    void send(const char* cmd, const Fields& fields, Callback done) {
-        send(cmd, Record::table(fields), done);
-    }
-    void send(const char* cmd, Callback done) { send(cmd, Record::table(), done); }
-    void finish(const std::string& levelID, const Record& shots, Callback done);
+    void send(const char* cmd, const Record& args, Answer done) { sendRequest(std::move(done), cmd, args); }
+    void send(const char* cmd, const Fields& fields, Answer done) { send(cmd, Record::table(fields), done); }
+    void send(const char* cmd, Answer done) { send(cmd, Record::table(), done); }
+    void finish(const std::string& levelID, const Record& shots, Answer done);
 };
 
 // Prints a reply for the developer, without its secrets.

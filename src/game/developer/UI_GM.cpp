@@ -13,7 +13,7 @@ constexpr size_t rows = 15;
 constexpr const char *red = "|cffff0000", *magenta = "|cffff00ff", *sea = "|cff00ff0f", *green = "|cff00ff00";
 
 // What is said once the answer is there: a line that names the entry, and the reply.
-GameNet::Callback tell(std::string banner, int depth = 0) {
+GameNet::Answer tell(std::string banner, int depth = 0) {
     return [banner = std::move(banner), depth](const Record&, const Record& reply) {
         fmt::print("{}\n", banner);
         if (depth > 0) printReply(reply, depth);
@@ -21,7 +21,7 @@ GameNet::Callback tell(std::string banner, int depth = 0) {
 }
 
 // The same, the reply first.
-GameNet::Callback tellAfter(const std::string& name, int depth) {
+GameNet::Answer tellAfter(const std::string& name, int depth) {
     return [name, depth](const Record&, const Record& reply) {
         printReply(reply, depth);
         if (!name.empty()) fmt::print("============{}===========\n", name);

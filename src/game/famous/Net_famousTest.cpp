@@ -7,7 +7,7 @@
 #include "game/reward/Config_reward.h"
 #include "session/experience.h"
 
-void Net_famousTest::getInfo(Callback callback) {
+void Net_famousTest::getInfo(Answer callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
             if (err) {
@@ -37,7 +37,7 @@ void Net_famousTest::take(const Record& progress) {
     }
 }
 
-void Net_famousTest::getBoxInfo(Callback callback) {
+void Net_famousTest::getBoxInfo(Answer callback) {
     auto keep = [this](const Record& data) {
         boxScores_.clear();
         for (const Record::Field& box : data.fields()) boxScores_[box.name()] = box.value.number();
@@ -61,11 +61,11 @@ void Net_famousTest::updateBoxData() {
     box_ = {levels_.curBoxID(), levels_.boxExp(), levels_.getBoxScore()};
 }
 
-void Net_famousTest::startGame(const std::string& levelID, Callback callback) {
+void Net_famousTest::startGame(const std::string& levelID, Answer callback) {
     sendRequest(withData(std::move(callback)), "famous.startGame", Record::table({{"levelID", levelID}}));
 }
 
-void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, Callback callback) {
+void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, Answer callback) {
     auto keep = [levelID, callback = std::move(callback)](const Record& err, const Record& verdict) {
         if (!err) {
             Config_reward::updateReward(Config_reward::getRewardList(verdict["reward"]));
@@ -78,7 +78,7 @@ void Net_famousTest::finishGame(const std::string& levelID, Record hitProgress, 
                 Record::table({{"hitProgress", std::move(hitProgress)}, {"levelID", levelID}}));
 }
 
-void Net_famousTest::refresh(Callback callback) {
+void Net_famousTest::refresh(Answer callback) {
     auto keep = [this](const Record& data) {
         the<UserInfo>().updateUserInfo(data);
         ++refreshTimes_;
@@ -86,7 +86,7 @@ void Net_famousTest::refresh(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "famous.restartGame");
 }
 
-void Net_famousTest::buyLife(Callback callback) {
+void Net_famousTest::buyLife(Answer callback) {
     auto keep = [this](const Record& data) {
         the<UserInfo>().updateUserInfo(data);
         life_ = data["life"].integer();
@@ -95,7 +95,7 @@ void Net_famousTest::buyLife(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "shop.buyLife");
 }
 
-void Net_famousTest::introReward(const std::string& levelID, Callback callback) {
+void Net_famousTest::introReward(const std::string& levelID, Answer callback) {
     auto keep = [this, levelID](const Record& reward) {
         introRewards_.insert(levelID);
         the<UserInfo>().testAddCurrency(reward["type"].text(), reward["num"].number());
@@ -105,12 +105,12 @@ void Net_famousTest::introReward(const std::string& levelID, Callback callback) 
 }
 
 void Net_famousTest::answerQuestion(const std::string& levelID, const std::string& questionID, int answer,
-                                    Callback callback) {
+                                    Answer callback) {
     sendRequest(withData(std::move(callback)), "famous.answerQuestion",
                 Record::table({{"levelID", levelID}, {"questionID", questionID}, {"answer", answer}}));
 }
 
-void Net_famousTest::openFamousBox(const std::string& boxID, Callback callback) {
+void Net_famousTest::openFamousBox(const std::string& boxID, Answer callback) {
     auto keep = [this, boxID](const Record& data) {
         Config_reward::updateReward(Config_reward::getRewardList(data["reward"]));
         boxScores_[boxID] = box_.exp;
@@ -122,7 +122,7 @@ void Net_famousTest::openFamousBox(const std::string& boxID, Callback callback) 
 }
 
 // The boxes follow; when they don't come, what is known of them stays.
-void Net_famousTest::reset(Callback callback) {
+void Net_famousTest::reset(Answer callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
             if (err) {

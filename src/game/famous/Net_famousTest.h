@@ -13,19 +13,19 @@ class Net_famousTest : public GameNet {
 public:
     // Callbacks get the error first and then the reply's `data`.
 
-    void getInfo(Callback callback = {}); // the levels, then the boxes
-    void getBoxInfo(Callback callback = {});
+    void getInfo(Answer callback = {}); // the levels, then the boxes
+    void getBoxInfo(Answer callback = {});
     // The data's `mapData` has the balls' places or the number of a map.
-    void startGame(const std::string& levelID, Callback callback = {});
+    void startGame(const std::string& levelID, Answer callback = {});
     // With every shot of the level, in order. What it brings is credited. Called back with the whole reply.
-    void finishGame(const std::string& levelID, Record hitProgress, Callback callback = {});
-    void refresh(Callback callback = {}); // starts the level again, for a price
-    void buyLife(Callback callback = {});
-    void introReward(const std::string& levelID, Callback callback = {});
+    void finishGame(const std::string& levelID, Record hitProgress, Answer callback = {});
+    void refresh(Answer callback = {}); // starts the level again, for a price
+    void buyLife(Answer callback = {});
+    void introReward(const std::string& levelID, Answer callback = {});
     void answerQuestion(const std::string& levelID, const std::string& questionID, int answer,
-                        Callback callback = {});
-    void openFamousBox(const std::string& boxID, Callback callback = {}); // its rewards are credited
-    void reset(Callback callback = {});                                   // all cities from the beginning
+                        Answer callback = {});
+    void openFamousBox(const std::string& boxID, Answer callback = {}); // its rewards are credited
+    void reset(Answer callback = {});                                   // all cities from the beginning
 
     bool isKnown() const { return known_; } // the server has told it
     FamousLevels& getLevelData() { return levels_; }

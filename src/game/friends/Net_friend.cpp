@@ -52,7 +52,7 @@ Net_friend::Net_friend()
           updateApplyList();
       })) {}
 
-void Net_friend::updateFriendList(Callback callback) {
+void Net_friend::updateFriendList(Answer callback) {
     auto keep = [this](const Record& data) {
         putAll(friends_, data);
         sort();
@@ -62,7 +62,7 @@ void Net_friend::updateFriendList(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "friend.getList", Record::table({{"count", 0}}));
 }
 
-void Net_friend::updateApplyList(Callback callback) {
+void Net_friend::updateApplyList(Answer callback) {
     auto keep = [this](const Record& data) {
         putAll(applications_, data);
         refresh();
@@ -70,11 +70,11 @@ void Net_friend::updateApplyList(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "friend.getApplyList");
 }
 
-void Net_friend::applyFriend(const std::string& nickname, Callback callback) {
+void Net_friend::applyFriend(const std::string& nickname, Answer callback) {
     sendRequest(withData(std::move(callback)), "friend.applyFriend", Record::table({{"nickname", nickname}}));
 }
 
-void Net_friend::agreeApplyFriend(const std::string& uid, Callback callback) {
+void Net_friend::agreeApplyFriend(const std::string& uid, Answer callback) {
     auto keep = [this](const Record& data) {
         addFriend(data);
         refresh();
@@ -82,7 +82,7 @@ void Net_friend::agreeApplyFriend(const std::string& uid, Callback callback) {
     sendRequest(withData(std::move(callback), keep), "friend.agreeFriend", only(uid));
 }
 
-void Net_friend::refuseApplyFriend(const std::string& uid, Callback callback) {
+void Net_friend::refuseApplyFriend(const std::string& uid, Answer callback) {
     auto keep = [this, uid](const Record&) {
         erase(applications_, uid);
         refresh();
@@ -90,7 +90,7 @@ void Net_friend::refuseApplyFriend(const std::string& uid, Callback callback) {
     sendRequest(withData(std::move(callback), keep), "friend.refusalApplyFriend", only(uid));
 }
 
-void Net_friend::deleteFriend(const std::string& uid, Callback callback) {
+void Net_friend::deleteFriend(const std::string& uid, Answer callback) {
     auto keep = [this, uid](const Record&) {
         erase(friends_, uid);
         refresh();
@@ -98,18 +98,18 @@ void Net_friend::deleteFriend(const std::string& uid, Callback callback) {
     sendRequest(withData(std::move(callback), keep), "friend.deleteFriend", only(uid));
 }
 
-void Net_friend::getFriendInfo(const std::string& uid, Callback callback) {
+void Net_friend::getFriendInfo(const std::string& uid, Answer callback) {
     sendRequest(withData(std::move(callback), [this](const Record& data) { evLookInfo(data); }),
                 "friend.getFriendInfo", only(uid));
 }
 
-void Net_friend::friendChat(const std::string& uid, const std::string& chat, Callback callback) {
+void Net_friend::friendChat(const std::string& uid, const std::string& chat, Answer callback) {
     auto keep = [this, uid, chat](const Record&) { storeLine(uid, {chat, Friend::Role::me}); };
     sendRequest(withData(std::move(callback), keep), "friend.chatFriend",
                 Record::table({{"uid", uid}, {"chat", chat}}));
 }
 
-void Net_friend::getLastPvpPlayer(Callback callback) {
+void Net_friend::getLastPvpPlayer(Answer callback) {
     sendRequest(withData(std::move(callback)), "friend.getLastPvpPlayer");
 }
 

@@ -40,15 +40,15 @@ public:
 
     // Callbacks get the error first and then the reply's `data`.
 
-    void updateFriendList(Callback callback = {});
-    void updateApplyList(Callback callback = {});
-    void applyFriend(const std::string& nickname, Callback callback = {});
-    void agreeApplyFriend(const std::string& uid, Callback callback = {});
-    void refuseApplyFriend(const std::string& uid, Callback callback = {});
-    void deleteFriend(const std::string& uid, Callback callback = {});
-    void getFriendInfo(const std::string& uid, Callback callback = {}); // fires evLookInfo
-    void friendChat(const std::string& uid, const std::string& chat, Callback callback = {});
-    void getLastPvpPlayer(Callback callback = {}); // no data when there was none
+    void updateFriendList(Answer callback = {});
+    void updateApplyList(Answer callback = {});
+    void applyFriend(const std::string& nickname, Answer callback = {});
+    void agreeApplyFriend(const std::string& uid, Answer callback = {});
+    void refuseApplyFriend(const std::string& uid, Answer callback = {});
+    void deleteFriend(const std::string& uid, Answer callback = {});
+    void getFriendInfo(const std::string& uid, Answer callback = {}); // fires evLookInfo
+    void friendChat(const std::string& uid, const std::string& chat, Answer callback = {});
+    void getLastPvpPlayer(Answer callback = {}); // no data when there was none
     // Every mode's screen tells where the player is: a key of the data friendStatusList, and what its name
     // leaves open.
     void setMyFriendStatus(const std::string& type, const std::vector<std::string>& args = {});

@@ -34,7 +34,7 @@ void Logic_guideClubGame::settle(const std::string& result) {
     ClubMatch::settle(result);
 }
 
-void Logic_guideClubGame::report(GameNet::Callback done) {
+void Logic_guideClubGame::report(GameNet::Answer done) {
     the<Net_praise>().guideClubPraiseReward(clubID(), report_, std::move(done));
 }
 

@@ -13,7 +13,7 @@ private:
     void addOpponent() override;
     void settle(const std::string& result) override;
     void showResult(const ClubOutcome& outcome) override;
-    void report(GameNet::Callback done) override;
+    void report(GameNet::Answer done) override;
     void leave() override;
     void refused(const Record& err) override;
     void bookLoss(std::function<void()> done) override;

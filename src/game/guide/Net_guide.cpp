@@ -7,7 +7,7 @@
 #include "host/App.h"
 #include "session/guides.h"
 
-void Net_guide::finishGuide(const std::string& guideID, Callback callback) {
+void Net_guide::finishGuide(const std::string& guideID, Answer callback) {
     auto keep = [guideID](const Record& totals) {
         the<UserInfo>().setFinishGuides(guideID);
         the<UserInfo>().updateUserInfo(totals);
@@ -16,13 +16,13 @@ void Net_guide::finishGuide(const std::string& guideID, Callback callback) {
                 Record::table({{"guideId", guideID}}));
 }
 
-void Net_guide::finishGameGuide(const std::string& guideID, Callback callback) {
+void Net_guide::finishGameGuide(const std::string& guideID, Answer callback) {
     auto keep = [guideID](const Record&) { the<UserInfo>().setFinishGuides(guideID); };
     sendRequest(withData(std::move(callback), keep), "guide.finishGameGuide",
                 Record::table({{"guideId", guideID}}));
 }
 
-void Net_guide::guideTitleRole(Record args, Callback callback) {
+void Net_guide::guideTitleRole(Record args, Answer callback) {
     sendRequest(withData(std::move(callback)), "guide.guideTitleRole", std::move(args));
 }
 

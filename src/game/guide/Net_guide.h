@@ -10,11 +10,11 @@ class Net_guide : public GameNet {
 public:
     // Callbacks get the error first and then the reply's `data`.
 
-    void finishGuide(const std::string& guideID, Callback callback = {}); // one that pays
-    void finishGameGuide(const std::string& guideID, Callback callback = {});
+    void finishGuide(const std::string& guideID, Answer callback = {}); // one that pays
+    void finishGameGuide(const std::string& guideID, Answer callback = {});
     // The measured shots of the first lessons: {winLevel, averageTime, averageTimes, averageAngle,
     // averageVigor}. They give the player a first title.
-    void guideTitleRole(Record args, Callback callback = {});
+    void guideTitleRole(Record args, Answer callback = {});
 
     // What the lobby should explain next; empty when nothing is due.
     std::string checkIsSystemGuide() const;

@@ -39,7 +39,7 @@ Scene_guideMasterReady::Scene_guideMasterReady() : GameScene("scene_main", Inner
     listeners_ += selectors.listen("btn_readyStart_start_evTapped", [this] { evStart(); });
 }
 
-ui::NodePtr Scene_guideMasterReady::getNodeUI(std::string_view name) const {
+ui::TouchNodePtr Scene_guideMasterReady::getNodeUI(std::string_view name) const {
     UIBase* widget = symbols.find(name);
     return widget ? widget->touchNode() : nullptr;
 }

@@ -34,7 +34,7 @@ public:
 
     Event<> evBackToMain, evStart;
 
-    ui::NodePtr getNodeUI(std::string_view name) const; // nothing when there is no such control
+    ui::TouchNodePtr getNodeUI(std::string_view name) const; // nothing when there is no such control
 
 private:
     std::vector<Own<Widget_guideCheckPoint>> checkPoints_;

@@ -4,7 +4,7 @@
 
 #include "toolkit/core/algorithm.h"
 
-void Net_ladder::getLadderInfo(Callback callback) {
+void Net_ladder::getLadderInfo(Answer callback) {
     auto keep = [this](const Record& data) {
         info_ = LadderInfo(data["ladder"], data["nickname"].text());
         known_ = true;
@@ -12,7 +12,7 @@ void Net_ladder::getLadderInfo(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "ladder.getLadderInfo", Record::table());
 }
 
-void Net_ladder::getLadderRank(Callback callback) {
+void Net_ladder::getLadderRank(Answer callback) {
     if (info_.lv > 0) {
         if (callback) callback({}, {});
         return;
@@ -21,16 +21,16 @@ void Net_ladder::getLadderRank(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "ladder.ladderMasterRank");
 }
 
-void Net_ladder::getLadderMonthReward(Callback callback) {
+void Net_ladder::getLadderMonthReward(Answer callback) {
     auto keep = [this](const Record& data) { info_ = LadderInfo(data["ladder"], info_.name); };
     sendRequest(withData(std::move(callback), keep), "ladder.getLadderMonthReward");
 }
 
-void Net_ladder::apply(Record args, Callback callback) {
+void Net_ladder::apply(Record args, Answer callback) {
     sendRequest(std::move(callback), "play.applyLadder", std::move(args));
 }
 
-void Net_ladder::cancelApply(Callback callback) {
+void Net_ladder::cancelApply(Answer callback) {
     sendRequest(std::move(callback), "play.cancelApply", Record::table());
 }
 

@@ -12,13 +12,13 @@ class Net_ladder : public GameNet {
 public:
     // Callbacks get the error first and then the reply's `data`.
 
-    void getLadderInfo(Callback callback = {});
-    void getLadderRank(Callback callback = {}); // at the top level only; else called back at once
+    void getLadderInfo(Answer callback = {});
+    void getLadderRank(Answer callback = {}); // at the top level only; else called back at once
     // Last week's settlement {ladder, reward}, which becomes the record. An error: there is none.
-    void getLadderMonthReward(Callback callback = {});
+    void getLadderMonthReward(Answer callback = {});
     // Waits for an opponent. Called back with the whole reply: the match.
-    void apply(Record args, Callback callback = {});
-    void cancelApply(Callback callback = {});
+    void apply(Record args, Answer callback = {});
+    void cancelApply(Answer callback = {});
     // How many play right now, invented on the spot.
     void getLadderCountOL(std::function<void(int count)> callback);
 

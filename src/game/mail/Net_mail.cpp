@@ -19,11 +19,11 @@ Mail::Mail(const Record& record)
     icon = "mail_icon_" + (std::ranges::count(icons, icon) ? icon : "system") + ".png";
 }
 
-void Net_mail::updateMailList(Callback callback) {
+void Net_mail::updateMailList(Answer callback) {
     sendRequest(withData(std::move(callback)), "mail.getMailList");
 }
 
-void Net_mail::getMailReward(const std::string& id, Callback callback) {
+void Net_mail::getMailReward(const std::string& id, Answer callback) {
     auto apply = [](const Record& data) {
         the<Logic_autoMsg>().decreaseAmt(Logic_autoMsg::Kind::Mail);
         Config_reward::updateReward(Config_reward::getRewardList(data["reward"]));

@@ -19,7 +19,7 @@ struct Mail {
 // The mailbox's requests. Callbacks get the error first and then the reply's `data`.
 class Net_mail : public GameNet {
 public:
-    void updateMailList(Callback callback); // {mailList}
+    void updateMailList(Answer callback); // {mailList}
     // The rewards come into the player's holdings whether or not the caller still stands.
-    void getMailReward(const std::string& id, Callback callback);
+    void getMailReward(const std::string& id, Answer callback);
 };

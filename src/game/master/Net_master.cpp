@@ -30,7 +30,7 @@ Net_master::Rings Net_master::ringsOf(const Record& masterRing) {
     return rings;
 }
 
-void Net_master::updateMasterData(Callback callback) {
+void Net_master::updateMasterData(Answer callback) {
     sendRequest(withData(std::move(callback), [this](const Record& data) { take(data); }),
                 "master.getLevelProgress");
 }
@@ -56,7 +56,7 @@ void Net_master::take(const Record& progress) {
     account_ = the<Cache>().folder();
 }
 
-void Net_master::updateOwnedMasterVideo(Callback callback) {
+void Net_master::updateOwnedMasterVideo(Answer callback) {
     auto keep = [this](const Record& data) {
         videos_.clear();
         for (const Record::Field& video : data["ownedMasterVideo"].fields())
@@ -65,7 +65,7 @@ void Net_master::updateOwnedMasterVideo(Callback callback) {
     sendRequest(withData(std::move(callback), keep), "master.getOwnedMasterVideo", Record::table());
 }
 
-void Net_master::passLevel(const std::string& id, double score, bool isVideo, Callback callback) {
+void Net_master::passLevel(const std::string& id, double score, bool isVideo, Answer callback) {
     Record args = Record::table({{"levelID", id}, {"score", score}});
     if (isVideo) args.set("isVideo", true);
     sendRequest(withData(std::move(callback), [this, id](const Record& data) { merge(id, data); }),
@@ -85,7 +85,7 @@ void Net_master::merge(const std::string& id, const Record& data) {
     addSelectedLevel();
 }
 
-void Net_master::receiveRing(int city, Callback callback) {
+void Net_master::receiveRing(int city, Answer callback) {
     auto keep = [this, city](const Record& data) {
         const Ring ring = ringOf(data["ring"]);
         setMasterRing(city, ring);
@@ -96,7 +96,7 @@ void Net_master::receiveRing(int city, Callback callback) {
     sendRequest(withData(std::move(callback), keep), "master.receiveRing", Record::table({{"city", city}}));
 }
 
-void Net_master::buyMasterVideo(const std::string& id, Callback callback) {
+void Net_master::buyMasterVideo(const std::string& id, Answer callback) {
     auto keep = [this, id](const Record& data) {
         addOwnedMasterVideo(id);
         if (data.has("times")) the<UserInfo>().setFreeVideoTimes(data["times"].integer());

@@ -28,13 +28,13 @@ public:
 
     // Callbacks get the error first and then the reply's `data`.
 
-    void updateMasterData(Callback callback = {});
-    void updateOwnedMasterVideo(Callback callback = {});
+    void updateMasterData(Answer callback = {});
+    void updateOwnedMasterVideo(Answer callback = {});
     // Reports a played level, or one that a demonstration has played. The data tells {star, perfect, reward};
     // what it brings is credited.
-    void passLevel(const std::string& levelID, double score, bool isVideo, Callback callback = {});
-    void receiveRing(int city, Callback callback = {}); // it is worn when it is better than the player's
-    void buyMasterVideo(const std::string& levelID, Callback callback = {});
+    void passLevel(const std::string& levelID, double score, bool isVideo, Answer callback = {});
+    void receiveRing(int city, Answer callback = {}); // it is worn when it is better than the player's
+    void buyMasterVideo(const std::string& levelID, Answer callback = {});
 
     // Levels up to the current one are open.
     int getCurCity() const { return current_.city; }

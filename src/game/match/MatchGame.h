@@ -31,7 +31,7 @@ protected:
     virtual void bookLoss(std::function<void()> done) = 0;
     // The server pays for the praised shots; without its answer there is nothing to pay.
     void claimPraise(std::function<void(std::array<double, 2> chips)> done);
-    virtual void report(GameNet::Callback done) {
+    virtual void report(GameNet::Answer done) {
         the<Net_praise>().clubPraiseReward(clubID(), report_, std::move(done));
     }
     virtual std::string clubID() const = 0; // whose terms hold

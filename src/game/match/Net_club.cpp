@@ -12,7 +12,7 @@ Net_club::Net_club() : agent_(RtAgent::root(), "club requests") {
     drops_ = the<Session>().onDisconnect.add([this](int) { lose(); });
 }
 
-void Net_club::send(const std::string& cmd, Callback callback, Record args) {
+void Net_club::send(const std::string& cmd, Answer callback, Record args) {
     args.set("serverid", serverid_);
     sendRequest(std::move(callback), cmd, std::move(args));
 }
@@ -21,7 +21,7 @@ void Net_club::show(const char* cmd, int x, int y) {
     send(cmd, {}, Record::table({{"x", x}, {"y", y}}));
 }
 
-void Net_club::seek(const char* cmd, int city, bool withVantel, Callback callback) {
+void Net_club::seek(const char* cmd, int city, bool withVantel, Answer callback) {
     auto keep = [this, callback = std::move(callback)](const Record& err, const Record& reply) {
         if (!err) serverid_ = reply["serverid"];
         callback(err, reply);
@@ -29,7 +29,7 @@ void Net_club::seek(const char* cmd, int city, bool withVantel, Callback callbac
     sendRequest(keep, cmd, Record::table({{"id", city}, {"withVantel", withVantel}}));
 }
 
-void Net_club::cancelApply(int city, Callback callback) {
+void Net_club::cancelApply(int city, Answer callback) {
     sendRequest(std::move(callback), "play.cancelApply", Record::table({{"id", city}}));
 }
 
@@ -37,7 +37,7 @@ void Net_club::talk(const std::string& talkID) {
     send("play.talk", {}, Record::table({{"talkID", talkID}}));
 }
 
-void Net_club::giveUp(Callback callback) {
+void Net_club::giveUp(Answer callback) {
     auto end = [this, callback = std::move(callback)](const Record& err, const Record& reply) {
         if (!err) finishHeartBeat();
         callback(err, reply);
@@ -45,21 +45,21 @@ void Net_club::giveUp(Callback callback) {
     send("play.give_up", end);
 }
 
-void Net_club::reapply(int city, Callback callback) {
+void Net_club::reapply(int city, Answer callback) {
     send("play.reapply", withData(std::move(callback)), Record::table({{"id", city}}));
 }
 
-void Net_club::getClubTask(int city, Callback callback) {
+void Net_club::getClubTask(int city, Answer callback) {
     sendRequest(withData(std::move(callback)), "task.clubTask", Record::table({{"clubId", city}}));
 }
 
-void Net_club::getTaskReward(int city, const std::string& taskID, Callback callback) {
+void Net_club::getTaskReward(int city, const std::string& taskID, Answer callback) {
     auto keep = [](const Record& data) { the<UserInfo>().updateUserInfo(data); };
     sendRequest(withData(std::move(callback), keep), "task.rewardClubTask",
                 Record::table({{"clubId", city}, {"taskId", taskID}}));
 }
 
-void Net_club::resetClubTask(int city, Callback callback) {
+void Net_club::resetClubTask(int city, Answer callback) {
     sendRequest(withData(std::move(callback)), "task.resetClubTask", Record::table({{"clubId", city}}));
 }
 

@@ -13,29 +13,29 @@ public:
     Net_club();
 
     // Matching. Called back with the whole reply, the match's data, once an opponent is found.
-    void apply(int city, bool withVantel, Callback callback) {
+    void apply(int city, bool withVantel, Answer callback) {
         seek("play.apply", city, withVantel, std::move(callback));
     }
-    void guideApply(int city, bool withVantel, Callback callback) {
+    void guideApply(int city, bool withVantel, Answer callback) {
         seek("play.guideApply", city, withVantel, std::move(callback));
     }
-    void cancelApply(int city, Callback callback = {});
+    void cancelApply(int city, Answer callback = {});
     // In a match.
-    void ready(Callback callback) { send("play.ready", std::move(callback)); }
+    void ready(Answer callback) { send("play.ready", std::move(callback)); }
     void hit(Record args) { send("play.hit", {}, std::move(args)); }
     void techBall(int x, int y) { show("play.tech_ball", x, y); }
     void moveSubline(int x, int y) { show("play.move_subline", x, y); }
     void freeBall(int x, int y) { show("play.free_ball", x, y); }
     void talk(const std::string& talkID);
-    void reline(Callback callback) { send("play.reline", std::move(callback)); }
-    void giveUp(Callback callback);
+    void reline(Answer callback) { send("play.reline", std::move(callback)); }
+    void giveUp(Answer callback);
     // After it. A rematch calls back with its data, once the opponent wants one too.
-    void reapply(int city, Callback callback);
-    void cancel(Callback callback = {}) { send("play.cancel", std::move(callback)); }
+    void reapply(int city, Answer callback);
+    void cancel(Answer callback = {}) { send("play.cancel", std::move(callback)); }
     // Tasks call back with the error and the reply's `data`.
-    void getClubTask(int city, Callback callback);
-    void getTaskReward(int city, const std::string& taskID, Callback callback);
-    void resetClubTask(int city, Callback callback);
+    void getClubTask(int city, Answer callback);
+    void getTaskReward(int city, const std::string& taskID, Answer callback);
+    void resetClubTask(int city, Answer callback);
 
     // How many play in each city right now, invented on the spot.
     std::vector<double> getClubCountOL() const;
@@ -48,8 +48,8 @@ public:
     Event<> onDisconnect, onLogined;
 
 private:
-    void seek(const char* cmd, int city, bool withVantel, Callback callback);
-    void send(const std::string& cmd, Callback callback, Record args = {});
+    void seek(const char* cmd, int city, bool withVantel, Answer callback);
+    void send(const std::string& cmd, Answer callback, Record args = {});
     void show(const char* cmd, int x, int y);
     void beat();
     void lose();

@@ -14,13 +14,13 @@ Record PraiseReport::record() const {
     return Record::table({{"praiseLevelList", byPlayer}, {"praiseTypeList", byType}});
 }
 
-void Net_praise::clubPraiseReward(const std::string& clubID, const PraiseReport& report, Callback callback) {
+void Net_praise::clubPraiseReward(const std::string& clubID, const PraiseReport& report, Answer callback) {
     sendRequest(withData(std::move(callback)), "praise.clubPraiseReward",
                 Record::table({{"levelID", clubID}, {"praiseInfo", report.record()}}));
 }
 
 void Net_praise::guideClubPraiseReward(const std::string& clubID, const PraiseReport& report,
-                                       Callback callback) {
+                                       Answer callback) {
     sendRequest(withData(std::move(callback)), "praise.guideClubPraiseReward",
                 Record::table({{"levelID", clubID}, {"praiseInfo", report.record()}}));
 }

@@ -17,6 +17,6 @@ struct PraiseReport {
 class Net_praise : public GameNet {
 public:
     // The data's `chipNum` holds the chips of the player and of the opponent.
-    void clubPraiseReward(const std::string& clubID, const PraiseReport& report, Callback callback = {});
-    void guideClubPraiseReward(const std::string& clubID, const PraiseReport& report, Callback callback = {});
+    void clubPraiseReward(const std::string& clubID, const PraiseReport& report, Answer callback = {});
+    void guideClubPraiseReward(const std::string& clubID, const PraiseReport& report, Answer callback = {});
 };

@@ -8,7 +8,7 @@
 #include "session/analysismanager.h"
 #include "session/experience.h"
 
-void UserInfo::getInfo(Callback callback) {
+void UserInfo::getInfo(Answer callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Record& err, const Record& reply) {
             if (!err) {
@@ -21,15 +21,15 @@ void UserInfo::getInfo(Callback callback) {
         "user.getInfo");
 }
 
-void UserInfo::setNickname(const std::string& name, Callback callback) {
+void UserInfo::setNickname(const std::string& name, Answer callback) {
     sendNickname("userProfile.setNickname", name, std::move(callback));
 }
 
-void UserInfo::resetNickname(const std::string& name, Callback callback) {
+void UserInfo::resetNickname(const std::string& name, Answer callback) {
     sendNickname("userProfile.resetNickName", name, std::move(callback));
 }
 
-void UserInfo::sendNickname(const char* cmd, const std::string& name, Callback callback) {
+void UserInfo::sendNickname(const char* cmd, const std::string& name, Answer callback) {
     auto keep = [this, name](const Record&) {
         profile_.set("nickname", name);
         evNickname.dispatch(name);
@@ -42,26 +42,26 @@ void UserInfo::setHeadID(const std::string& headID) {
     sendRequest({}, "userProfile.setHeadIcon", Record::table({{"commodityCode", headID}}));
 }
 
-void UserInfo::getTodayBuyTimes(Callback callback) {
+void UserInfo::getTodayBuyTimes(Answer callback) {
     auto keep = [this](const Record& data) {
         for (const char* key : {"todayBuyChipTimes", "todayBuyTicketTimes"}) profile_.set(key, data[key]);
     };
     sendRequest(withData(std::move(callback), keep), "userProfile.getTodayBuyTimes");
 }
 
-void UserInfo::setInitialTalkPack(const std::string& talkPackID, Callback callback) {
+void UserInfo::setInitialTalkPack(const std::string& talkPackID, Answer callback) {
     auto keep = [this, talkPackID](const Record&) { profile_.at("talkPacks").append(talkPackID); };
     sendRequest(withData(std::move(callback), keep), "userProfile.setInitialTalkPack",
                 Record::table({{"talkPackID", talkPackID}}));
 }
 
-void UserInfo::setInitialCue(const std::string& cueID, Callback callback) {
+void UserInfo::setInitialCue(const std::string& cueID, Answer callback) {
     auto keep = [this, cueID](const Record&) { profile_.set("current_cue", cueID); };
     sendRequest(withData(std::move(callback), keep), "userProfile.setInitialCue",
                 Record::table({{"cueID", cueID}}));
 }
 
-void UserInfo::setCurCue(const std::string& cueID, Callback callback) {
+void UserInfo::setCurCue(const std::string& cueID, Answer callback) {
     sendRequest(
         [this, cueID, callback = std::move(callback)](const Record& err, const Record& reply) {
             if (!err) {
@@ -73,30 +73,30 @@ void UserInfo::setCurCue(const std::string& cueID, Callback callback) {
         "userProfile.setCurrentCue", Record::table({{"currentCue", cueID}}));
 }
 
-void UserInfo::setGAFirstList(const std::string& eventID, Callback callback) {
+void UserInfo::setGAFirstList(const std::string& eventID, Answer callback) {
     profile_.at("GAList").set(eventID, true);
     sendRequest(withData(std::move(callback)), "userProfile.setGAMessage",
                 Record::table({{"GAId", eventID}}));
 }
 
-void UserInfo::getStatInfo(Callback callback) {
+void UserInfo::getStatInfo(Answer callback) {
     sendRequest(withData(std::move(callback)), "userProfile.getStatInfo");
 }
 
-void UserInfo::getTitleRole(Callback callback) {
+void UserInfo::getTitleRole(Answer callback) {
     auto tell = [this](const Record& data) { evTitleName.dispatch(textList(data)); };
     sendRequest(withData(std::move(callback), tell), "userProfile.getTitleRole");
 }
 
-void UserInfo::getDailyReward(Callback callback) {
+void UserInfo::getDailyReward(Answer callback) {
     sendRequest(withData(std::move(callback)), "userProfile.dailyRewards");
 }
 
-void UserInfo::getSignInInfo(Callback callback) {
+void UserInfo::getSignInInfo(Answer callback) {
     sendRequest(withData(std::move(callback)), "userProfile.getCheckinInfo");
 }
 
-void UserInfo::getSignInGameResult(Record args, Callback callback) {
+void UserInfo::getSignInGameResult(Record args, Answer callback) {
     sendRequest(withData(std::move(callback)), "userProfile.getCheckinResult", std::move(args));
 }
 

@@ -12,20 +12,20 @@ class UserInfo : public GameNet {
 public:
     // Callbacks get the error first and then the reply's `data`.
 
-    void getInfo(Callback callback = {});
-    void setNickname(const std::string& name, Callback callback = {});
-    void resetNickname(const std::string& name, Callback callback = {});
+    void getInfo(Answer callback = {});
+    void setNickname(const std::string& name, Answer callback = {});
+    void resetNickname(const std::string& name, Answer callback = {});
     void setHeadID(const std::string& headID); // at once, whatever the server says; fires nothing
-    void getTodayBuyTimes(Callback callback = {});
-    void setInitialTalkPack(const std::string& talkPackID, Callback callback = {});
-    void setInitialCue(const std::string& cueID, Callback callback = {});
-    void setCurCue(const std::string& cueID, Callback callback = {}); // called back with the whole reply
-    void setGAFirstList(const std::string& eventID, Callback callback = {}); // at once
-    void getStatInfo(Callback callback = {});
-    void getTitleRole(Callback callback = {});
-    void getDailyReward(Callback callback = {});
-    void getSignInInfo(Callback callback = {});
-    void getSignInGameResult(Record args, Callback callback = {});
+    void getTodayBuyTimes(Answer callback = {});
+    void setInitialTalkPack(const std::string& talkPackID, Answer callback = {});
+    void setInitialCue(const std::string& cueID, Answer callback = {});
+    void setCurCue(const std::string& cueID, Answer callback = {});        // called back with the whole reply
+    void setGAFirstList(const std::string& eventID, Answer callback = {}); // at once
+    void getStatInfo(Answer callback = {});
+    void getTitleRole(Answer callback = {});
+    void getDailyReward(Answer callback = {});
+    void getSignInInfo(Answer callback = {});
+    void getSignInGameResult(Record args, Answer callback = {});
 
     struct BaseInfo {
         std::string nickname, head;
@@ -98,7 +98,7 @@ public:
 private:
     double amount(const char* key) const { return profile_[key].number(); }
     void change(const char* key, double n, const Event<double>& event);
-    void sendNickname(const char* cmd, const std::string& name, Callback callback);
+    void sendNickname(const char* cmd, const std::string& name, Answer callback);
 
     Record profile_; // as the server sends it: each reply replaces the keys that it carries
 };

@@ -23,7 +23,7 @@ void Widget_readyStart::setClubCountOL(int count) {
     setIsHaveOLNum(true);
 }
 
-ui::NodePtr Widget_readyStart::getNodeUI(std::string_view name) const {
+ui::TouchNodePtr Widget_readyStart::getNodeUI(std::string_view name) const {
     UIBase* control = symbols.find(name);
     return control ? control->touchNode() : nullptr;
 }

@@ -18,7 +18,7 @@ public:
     void setIsHaveOLNum(bool on);
     void setClubCountOL(int count);
     // For the exceptions of a lock of all input; nothing when the panel has no such control.
-    ui::NodePtr getNodeUI(std::string_view name) const;
+    ui::TouchNodePtr getNodeUI(std::string_view name) const;
 
 private:
     std::string countFormat_;

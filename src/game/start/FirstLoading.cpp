@@ -22,7 +22,7 @@ namespace {
 
 // One request of a client as a step of a series.
 template <class Client>
-async::Task step(void (Client::*request)(GameNet::Callback)) {
+async::Task step(void (Client::*request)(GameNet::Answer)) {
     return [request](Callback done) { (the<Client>().*request)(done); };
 }
 

@@ -60,7 +60,7 @@ void Scene_createRole::listen() {
 void Scene_createRole::catchSwipes() {
     publicFuncs::addCut(symbols["cut_create_slt_cue"]);
     UIBase& area = symbols["slide_create_slt_cue"];
-    ui::NodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
     auto placeOf = [&node = *area.getNode()](const ui::TouchEvent& finger) {
         return node.screenToLocal({finger.x, finger.y}).x;

@@ -47,7 +47,7 @@ Logic_gameAim::Logic_gameAim(RtAgent& owner, const gameui::Symbols& symbols)
       }()),
       click_(the<Cache>().getData("option")["click"].flag()) {
     UIBase& area = node("slide_contentGame_aiming");
-    ui::NodePtr touch = ui::getOrRegisterNode(agent_, *area.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(agent_, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
     press_ = ui::FreePress(
         *touch,

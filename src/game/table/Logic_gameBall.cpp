@@ -163,7 +163,7 @@ void Logic_gameBall::move(double duration, Point from, Point to, std::function<v
 void Logic_gameBall::catchDrag(Drag drag) {
     showHand();
     if (drag_) return;
-    ui::NodePtr touch = ui::getOrRegisterNode(agent_, *lights_);
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(agent_, *lights_);
     touch->withShape(ui::Circle(2 * BALLR));
     drag_.emplace(*touch,
                   ui::FreePress::Handlers{.down = [drag](ui::TouchEvent&) { drag.down(); },

@@ -29,7 +29,7 @@ Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symb
     home_ = symbols["area_tunning_pos"].getPosition();
     symbols["area_tunning_pos"].setPosition(outside_.x, outside_.y);
     UIBase& area = symbols["slide_tunning_spin"];
-    ui::NodePtr touch = ui::getOrRegisterNode(agent_, *area.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(agent_, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
     press_ = ui::FreePress(*touch, {.down = [this](auto& finger) { down(local(finger)); },
                                     .move =

@@ -10,7 +10,7 @@ Widget_gearBar::Widget_gearBar(RtAgent& owner, UIBase& father, Side side, Logic_
       aim_(aim) {
     symbols["cut_gearBar"].addCut();
     UIBase& area = symbols["slide_gearBar"];
-    ui::NodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
     press_ = ui::FreePress(*touch, {.down =
                                         [this](auto& finger) {

@@ -37,7 +37,7 @@ Widget_powerBar::Widget_powerBar(RtAgent& owner, UIBase& father, Side side)
                                        [this] { the<GameDirector>().moudle("cueChange", {system_}); });
     }
     UIBase& area = symbols["slide_powerBar_cue"];
-    ui::NodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
+    ui::TouchNodePtr touch = ui::getOrRegisterNode(rtAgent, *area.getNode());
     touch->withShape(ui::Rect(area.getLocalRect()));
     press_ = ui::FreePress(*touch, {.down =
                                         [this](auto& finger) {

@@ -48,7 +48,7 @@ std::string Liveness::rewardID(int position) {
     return livenessTable()["rewardId"][position].text();
 }
 
-void Net_task::getTaskReward(TaskKind kind, const std::string& taskID, Callback callback) {
+void Net_task::getTaskReward(TaskKind kind, const std::string& taskID, Answer callback) {
     const bool daily = kind == TaskKind::daily;
     auto apply = [daily](const Record& data) {
         using Kind = Logic_autoMsg::Kind;
@@ -60,7 +60,7 @@ void Net_task::getTaskReward(TaskKind kind, const std::string& taskID, Callback 
                 Record::table({{daily ? "dailyTaskId" : "taskId", taskID}}));
 }
 
-void Net_task::getDailyBoxReward(int position, Callback callback) {
+void Net_task::getDailyBoxReward(int position, Answer callback) {
     sendRequest(withData(std::move(callback), pay), "task.dailyTaskPointReward",
                 Record::table({{"boxId", position}}));
 }

@@ -48,13 +48,13 @@ struct Liveness {
 // player's holdings whether or not the caller still stands.
 class Net_task : public GameNet {
 public:
-    void getMainTasks(Callback callback) { ask("task.mainTask", std::move(callback)); }
-    void getDailyTasks(Callback callback) { ask("task.dailyTask", std::move(callback)); }
-    void getTaskReward(TaskKind kind, const std::string& taskID, Callback callback);
-    void getDailyBoxReward(int position, Callback callback);
+    void getMainTasks(Answer callback) { ask("task.mainTask", std::move(callback)); }
+    void getDailyTasks(Answer callback) { ask("task.dailyTask", std::move(callback)); }
+    void getTaskReward(TaskKind kind, const std::string& taskID, Answer callback);
+    void getDailyBoxReward(int position, Answer callback);
 
 private:
-    void ask(const char* cmd, Callback callback, Record args = {}) {
+    void ask(const char* cmd, Answer callback, Record args = {}) {
         sendRequest(withData(std::move(callback)), cmd, std::move(args));
     }
 };

@@ -10,7 +10,7 @@
 
 namespace ui {
 
-void NodeList::add(NodePtr node) {
+void NodeList::add(TouchNodePtr node) {
     nodes_.push_back(std::move(node));
 }
 
@@ -21,8 +21,8 @@ void NodeList::remove(const Node& node) {
     if (walks_ == 0) dropGaps();
 }
 
-NodePtr NodeList::takeLast() {
-    NodePtr last;
+TouchNodePtr NodeList::takeLast() {
+    TouchNodePtr last;
     for (size_t i = nodes_.size(); i-- > 0 && !last;) last = std::move(nodes_[i]);
     return last;
 }
@@ -41,7 +41,7 @@ void Node::remove() {
     removed_ = true;
     bury(shared_from_this());
     if (list_) list_->remove(*this);
-    while (NodePtr child = children_.takeLast()) {
+    while (TouchNodePtr child = children_.takeLast()) {
         child->list_ = nullptr;
         child->remove();
     }
@@ -88,13 +88,13 @@ void Node::dispatchTouch(TouchEvent& touch, Point outer) {
         guarded(the<Loop>(), "touch", [&] { down_(touch); });
 }
 
-NodePtr registerNode(RtAgent& agent, DisplayNode& node) {
+TouchNodePtr registerNode(RtAgent& agent, DisplayNode& node) {
     if (node._ui.lock()) throw std::logic_error("the display node has a touch node already");
     if (!node.parent()) {
         Stage2D* stage = node.stage();
         return stage ? the<TouchDispatcher>().addRoot(agent, *stage) : nullptr;
     }
-    NodePtr parent = getOrRegisterNode(agent, *node.parent());
+    TouchNodePtr parent = getOrRegisterNode(agent, *node.parent());
     if (!parent) return nullptr;
     auto made = std::make_shared<Node>(node.shared_from_this());
     made->parent_ = parent.get();
@@ -104,12 +104,12 @@ NodePtr registerNode(RtAgent& agent, DisplayNode& node) {
     return made;
 }
 
-NodePtr getOrRegisterNode(RtAgent& agent, DisplayNode& node) {
-    NodePtr found = node._ui.lock();
+TouchNodePtr getOrRegisterNode(RtAgent& agent, DisplayNode& node) {
+    TouchNodePtr found = node._ui.lock();
     return found ? found : registerNode(agent, node);
 }
 
-NodePtr getOrRegisterNode(RtAgent& agent, Stage2D& stage) {
+TouchNodePtr getOrRegisterNode(RtAgent& agent, Stage2D& stage) {
     return getOrRegisterNode(agent, stage.root());
 }
 

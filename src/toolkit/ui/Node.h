@@ -15,14 +15,14 @@
 
 namespace ui {
 
-using NodePtr = std::shared_ptr<Node>;
+using TouchNodePtr = std::shared_ptr<Node>;
 
 // Touch nodes in the order in which they were registered. They may come and go while the list is walked.
 class NodeList {
 public:
-    void add(NodePtr node);
+    void add(TouchNodePtr node);
     void remove(const Node& node);
-    NodePtr takeLast(); // nothing when empty
+    TouchNodePtr takeLast(); // nothing when empty
     // From the latest to the first, until `visit` answers false. One added meanwhile is left out.
     template <class F>
     void walk(F visit) {
@@ -34,7 +34,7 @@ public:
 
 private:
     void dropGaps();
-    std::vector<NodePtr> nodes_;
+    std::vector<TouchNodePtr> nodes_;
     int walks_ = 0;
     bool gaps_ = false;
 };
@@ -51,7 +51,7 @@ struct DragEvent {
     double x = 0, y = 0;
     double time = 0;
     Type type = Type::dragging;
-    NodePtr from;
+    TouchNodePtr from;
     bool captured = false;
 };
 
@@ -131,7 +131,7 @@ public:
 
 private:
     friend class TouchDispatcher;
-    friend NodePtr registerNode(RtAgent& agent, DisplayNode& node);
+    friend TouchNodePtr registerNode(RtAgent& agent, DisplayNode& node);
     class Scroller;
     using Down = std::function<void(TouchEvent&)>;
     using Recogniser = std::optional<Listener>;
@@ -166,20 +166,20 @@ private:
 
 // The touch node of a display node; made when missing, with those of all nodes above it. The agent ends the
 // stage's root, should that be new. Nothing for a node that stands on no stage.
-NodePtr getOrRegisterNode(RtAgent& agent, DisplayNode& node);
-NodePtr getOrRegisterNode(RtAgent& agent, Stage2D& stage);
+TouchNodePtr getOrRegisterNode(RtAgent& agent, DisplayNode& node);
+TouchNodePtr getOrRegisterNode(RtAgent& agent, Stage2D& stage);
 // The same, for a node that must not have one yet.
-NodePtr registerNode(RtAgent& agent, DisplayNode& node);
+TouchNodePtr registerNode(RtAgent& agent, DisplayNode& node);
 // A root without a stage, in content coordinates.
-NodePtr registerRoot(RtAgent& agent);
+TouchNodePtr registerRoot(RtAgent& agent);
 // Takes the next tap, wherever it is, before everything that stands on the screen now.
 void tapAnywhere(RtAgent& agent, std::function<void()> callback);
 
 // While the answer lives, only these nodes can take a touch; an empty list locks everything. A finger that is
 // down already taps nothing else, either, but a drag goes on. Raw presses are still heard.
-[[nodiscard]] Listener filter(const std::vector<NodePtr>& allowed);
+[[nodiscard]] Listener filter(const std::vector<TouchNodePtr>& allowed);
 
 void setMaxTouchPoint(int count); // 1 at the start
-std::vector<NodePtr>& needDropsNode();
+std::vector<TouchNodePtr>& needDropsNode();
 
 } // namespace ui

@@ -78,7 +78,7 @@ void TouchDispatcher::everyFrame(double now) {
     }
 }
 
-NodePtr TouchDispatcher::addRoot(RtAgent& agent, ::NodePtr node) {
+TouchNodePtr TouchDispatcher::addRoot(RtAgent& agent, ::NodePtr node) {
     auto root = std::make_shared<Node>(std::move(node));
     root->node_->_ui = root;
     root->list_ = &roots_;
@@ -87,24 +87,24 @@ NodePtr TouchDispatcher::addRoot(RtAgent& agent, ::NodePtr node) {
     return root;
 }
 
-NodePtr TouchDispatcher::addRoot(RtAgent& agent, Stage2D& stage) {
+TouchNodePtr TouchDispatcher::addRoot(RtAgent& agent, Stage2D& stage) {
     auto root = addRoot(agent, stage.rootPtr());
     stage._ui = root;
     if (stage.locks > 0) root->disable();
     return root;
 }
 
-NodePtr TouchDispatcher::addFreeRoot(RtAgent& agent) {
+TouchNodePtr TouchDispatcher::addFreeRoot(RtAgent& agent) {
     auto root = addRoot(agent, std::make_shared<DisplayNode>());
     root->free_ = true;
     return root;
 }
 
-NodePtr registerRoot(RtAgent& agent) {
+TouchNodePtr registerRoot(RtAgent& agent) {
     return the<TouchDispatcher>().addFreeRoot(agent);
 }
 
-Listener filter(const std::vector<NodePtr>& allowed) {
+Listener filter(const std::vector<TouchNodePtr>& allowed) {
     std::set<std::weak_ptr<Node>, std::owner_less<>> set(allowed.begin(), allowed.end());
     TouchDispatcher& dispatcher = the<TouchDispatcher>();
     for (auto& touch : dispatcher.touches())
@@ -120,7 +120,7 @@ void setMaxTouchPoint(int count) {
     the<TouchDispatcher>().maxTouchPoint = count;
 }
 
-std::vector<NodePtr>& needDropsNode() {
+std::vector<TouchNodePtr>& needDropsNode() {
     return the<TouchDispatcher>().needDropsNode;
 }
 

@@ -18,11 +18,11 @@ public:
     void clearListeners();
     void resetListeners();
 
-    NodePtr addRoot(RtAgent& agent, Stage2D& stage);
-    NodePtr addFreeRoot(RtAgent& agent);
+    TouchNodePtr addRoot(RtAgent& agent, Stage2D& stage);
+    TouchNodePtr addFreeRoot(RtAgent& agent);
 
     int maxTouchPoint = 1; // fingers beyond are ignored
-    std::vector<NodePtr> needDropsNode;
+    std::vector<TouchNodePtr> needDropsNode;
     const std::vector<std::shared_ptr<TouchEvent>>& touches() const { return touches_; }
 
     // Before a touch is dispatched, before each of its updates, and before its up.
@@ -32,7 +32,7 @@ private:
     void take(const TouchInput& input);
     void down(const TouchInput& input);
     void everyFrame(double now);
-    NodePtr addRoot(RtAgent& agent, ::NodePtr node);
+    TouchNodePtr addRoot(RtAgent& agent, ::NodePtr node);
 
     NodeList roots_;
     std::vector<std::shared_ptr<TouchEvent>> touches_; // by touch point, from 1; none after its up

@@ -31,7 +31,7 @@ template <class F>
 TouchEvent::Function Node::live(F function) {
     return [this, self = weak_from_this(), function = std::move(function)](Phase phase,
                                                                            TouchEvent& touch) mutable {
-        NodePtr keep = self.lock();
+        TouchNodePtr keep = self.lock();
         if (keep && !removed_) function(phase, touch);
     };
 }
@@ -59,7 +59,7 @@ Node& Node::catchTap() {
 Node& Node::catchTouch() {
     return start(touch_, [this](TouchEvent& touch) {
         touch.evExclude.always([this, self = weak_from_this()](TouchEvent& touch) {
-            NodePtr keep = self.lock();
+            TouchNodePtr keep = self.lock();
             if (!keep) return;
             evTouchUp(*node_, touch);
             evExcluded();
@@ -155,7 +155,7 @@ void Node::drop(DragEvent& event) {
 }
 
 void tapAnywhere(RtAgent& agent, std::function<void()> callback) {
-    NodePtr root = registerRoot(agent);
+    TouchNodePtr root = registerRoot(agent);
     root->withShape(ScreenMask()).catchTap();
     root->evTapped.always([root = root.get(), callback = std::move(callback)](DisplayNode&, const Tap&) {
         root->remove();
