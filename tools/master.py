@@ -10,7 +10,7 @@ LEVELS = 21
 EXAMS = {19: "初考", 20: "中考", 21: "终考"}
 K_CITY, K_LEVELS = 6, 3  # the city of the K-ball levels
 
-RULES = ("|cfffbe7ae怎样过关：\n|cfff4efe3  ●每一步只打一杆，跟着箭头走\n|cfff4efe3  ●把目标球打进没有打叉的袋口\n"
+RULES = ("|cfffbe7ae怎样过关：\n|cfff4efe3  ●每一步只打一杆，第一杆有箭头带路\n|cfff4efe3  ●把目标球打进没有打叉的袋口\n"
          "|cfff4efe3  ●让母球停进光环，越靠中心分越高\n|cfffbe7ae\n|cfffbe7ae奖励：\n|cfff4efe3  ●拿到2颗星，得到关卡奖励\n"
          "|cfff4efe3  ●每一步都停在光环中心，得到奖牌\n|cfff4efe3  ●集齐{medals}枚奖牌，得到这座城市的戒指")
 

@@ -69,8 +69,8 @@ void CueGuide::holdEnded(Cue::Ptr cue, int levels) {
     if (levels < 1) return sayAndGo("17107006");
     analysismanager::log("cueBox_lvUpSuc");
     levelUp_ = false;
-    async::series(agent_, {finish(levelling), say("17107007")}, [this, cue](const std::string& error) {
-        if (!error.empty() || !isPending(fitting)) return panel_().removeMaster();
+    run({finish(levelling), say("17107007")}, [this, cue](const std::string& error) {
+        if (!error.empty() || !isPending(fitting)) return;
         equip_ = true;
         sayAndGo("17107008");
         panel_().showAdvanceTipsAction(!cue->checkCanEquipNew().empty() || cue->checkCanUpgrade());

@@ -38,7 +38,7 @@ void Logic_signIn::finish(int stars) {
                                             if (err) {
                                                 printError("====================小游戏结算失败:", err);
                                                 the<UserInfo>().getInfo(); // the server may have booked it
-                                                return sayGoodbye();
+                                                return goBack();
                                             }
                                             scene_->resultStar(stars, [this, rows] { reward(rows); });
                                         }));
@@ -53,7 +53,10 @@ void Logic_signIn::reward(const Record& rows) {
 }
 
 void Logic_signIn::sayGoodbye() {
-    scene_->masterTalk(Config_signIn::getRandomSoundID(Config_signIn::Words::farewell), [this] {
-        leaveFor("generalLoading", {"main", Record::table({{"noSignIn", true}})});
-    });
+    scene_->masterTalk(Config_signIn::getRandomSoundID(Config_signIn::Words::farewell),
+                       [this] { goBack(); });
+}
+
+void Logic_signIn::goBack() {
+    leaveFor("generalLoading", {"main", Record::table({{"noSignIn", true}})});
 }

@@ -15,6 +15,7 @@ private:
     void finish(int stars);
     void reward(const Record& rows);
     void sayGoodbye();
+    void goBack();
 
     CheckIn week_;
     Own<Scene_signIn> scene_;

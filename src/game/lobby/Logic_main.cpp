@@ -77,6 +77,7 @@ Logic_main::Logic_main(RtAgent& logic, const ModuleArgs& args) : Module(logic), 
     // The second tap of a double one was meant for the screen before.
     entering_ = InputLock(rtAgent);
     rtAgent.wait(doubleTap, [this] { entering_.release(); });
+    showLocks();
     if (!isFinished(guides::firstVisit)) {
         clubGuide();
     } else {
@@ -208,11 +209,15 @@ void Logic_main::cueTalk(const std::string& guideID) {
     scene_->host().talkShow(Config_guide::getGuideData(guideID));
 }
 
-// The balls that lie on the shelf aren't all open yet: the next one to play shines.
-void Logic_main::showWay() {
+void Logic_main::showLocks() {
     scene_->showLock("ball_02", !isOpen(club));
     scene_->showLock("ball_03", !isOpen(famous));
     scene_->showLock("cue", !isOpen(cueBox));
+}
+
+// The balls that lie on the shelf aren't all open yet: the next one to play shines.
+void Logic_main::showWay() {
+    showLocks();
     if (!isFinished(guides::firstMatch)) scene_->showBallClickFX(isOpen(club) ? club - 1 : master - 1);
 }
 

@@ -47,6 +47,7 @@ private:
     void explainBall(int ball, const std::string& systemGuide, const std::string& linkedGuide);
     void endGuide(const std::string& error);
     void showWay();
+    void showLocks();
     async::Task talk(const std::string& guideID);
     async::Task pages(const std::string& guideID);
 
