@@ -234,7 +234,6 @@ TEST_F(MasterRoadTest, whatTheServerRefusesLeavesAWayOn) {
     play(5); // while the server's reason is shown
     tapOn("btn_masterVideo_exit", 3);
     player().record.at("ownedMasterVideo").set("10801001", 1);
-    theOrNew<MasterVisit>().unreported.clear(); // as after a new start of the program
     tapOn("btn_menuGame_l", 3);
     EXPECT_FALSE(isShown("btn_masterVideo_exit")) << "it reports again";
     ASSERT_TRUE(waitForResult());

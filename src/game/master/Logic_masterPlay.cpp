@@ -134,17 +134,17 @@ void Logic_masterPlay::closeOffer(std::function<void()> done) {
 void Logic_masterPlay::buyVideo() {
     the<Net_master>().buyMasterVideo(levelID_, rtAgent.guard([this](const Record& err, const Record&) {
         if (err) return printError("============购买录像失败：", err);
-        theOrNew<MasterVisit>().unreported.insert(levelID_);
         log("master_masterHitBuy", levelID_);
         closeOffer([this] { playOneVideo(); });
     }));
 }
 
-// One that was cut off has been paid for and has passed nothing.
+// It passes the level with all stars, unless it was cut off.
 void Logic_masterPlay::playOneVideo() {
+    constexpr int allStars = 3;
     const auto& passed = the<Net_master>().getLevelsData(Net_master::cityOf(levelID_));
-    const bool isFirst = theOrNew<MasterVisit>().unreported.contains(levelID_) ||
-                         Net_master::levelOf(levelID_) > int(passed.size());
+    const size_t level = size_t(Net_master::levelOf(levelID_));
+    const bool isFirst = level > passed.size() || passed[level - 1].star < allStars;
     the<GameDirector>().moudle(map_.isKBall ? "masterKBallVideo" : "masterNormalVideo", {levelID_, isFirst});
     the<GameAudio>().stopOnceMusic();
     scene_->titleBgWidget->titleMaster->talkRemove();

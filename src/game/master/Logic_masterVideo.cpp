@@ -42,10 +42,6 @@ void Logic_masterVideo::end(bool) {
     scene_->isAllIntervalEnd(rtAgent.guard([this] { goBack(); }));
 }
 
-void Logic_masterVideo::accepted() {
-    theOrNew<MasterVisit>().unreported.erase(levelID_);
-}
-
 // The next play reports again.
 void Logic_masterVideo::refused() {
     scene_->symbols["btn_masterVideo_exit"].show();

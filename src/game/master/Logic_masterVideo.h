@@ -12,7 +12,6 @@ public:
 private:
     void shoot() override;
     void end(bool isPassed) override;
-    void accepted() override;
     void refused() override;
     void confirmExit() override {} // the menu is hidden
     void openOwnCard() override {} // it would cover the demonstration

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <set>
-#include <string>
-
 #include "host/Event.h"
 
 // What lasts from one level of the master road to the next, as long as the game runs:
@@ -10,8 +7,6 @@
 struct MasterVisit {
     // Since the last pass: levels lost or begun anew, and those begun anew. The coach answers with help.
     int failedTimes = 0, refreshTimes = 0;
-    // Levels whose demonstration has been paid for, and has not passed them yet.
-    std::set<std::string> unreported;
     // A demonstration has ended. True: the player goes on from its result, not in the level under it.
     Event<bool> evVideoOver;
 };
