@@ -53,8 +53,7 @@ void Logic_signIn::reward(const Record& rows) {
 }
 
 void Logic_signIn::sayGoodbye() {
-    scene_->masterTalk(Config_signIn::getRandomSoundID(Config_signIn::Words::farewell),
-                       [this] { goBack(); });
+    scene_->masterTalk(Config_signIn::getRandomSoundID(Config_signIn::Words::farewell), [this] { goBack(); });
 }
 
 void Logic_signIn::goBack() {
