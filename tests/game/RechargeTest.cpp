@@ -44,6 +44,9 @@ TEST_F(RechargeTest, thePriceRisesWithEachExchangeOfTheDay) {
     EXPECT_EQ(text(dialog, "fnt_rechargeChip_history_cost_num"), "5");
     EXPECT_EQ(text(dialog, "fnt_rechargeChip_history_get_num"), numberText(won));
     EXPECT_EQ(text(dialog, "fnt_rechargeChip_history_times"), numberText(won / 1000));
+    ++server->daysAhead;
+    play(2);
+    EXPECT_EQ(text(dialog, "fnt_rechargeChip_gem_num"), "5");
 }
 
 // Whatever happens to the dialog, the player ends with what the server has.

@@ -21,6 +21,7 @@ private:
     using ExchangePtr = std::shared_ptr<Exchange>;
 
     void build();
+    void fetchTimes(); // of today's exchanges: each costs more
     void showTimes();
     void showVip();
     void select(Tab tab);

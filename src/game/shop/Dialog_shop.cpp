@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/lobby/Logic_autoMsg.h"
 #include "game/profile/UserInfo.h"
 #include "game/shop/Net_shop.h"
 #include "session/analysismanager.h"
@@ -21,13 +22,9 @@ using analysismanager::log;
 } // namespace
 
 Dialog_shop::Dialog_shop(Tab tab) : GameDialog("pop_shop") {
-    the<Net_shop>().getHotSaleIDList(rtAgent.guard([this](const Record& err, const Record& ids) {
-        if (!err) fillHotSale(ids);
-    }));
+    fetch();
+    listeners_ += the<Logic_autoMsg>().evNewDay.add([this] { fetch(); });
     fillTalkPacks();
-    the<Net_shop>().getTimeLimitIDList(rtAgent.guard([this](const Record& err, const Record& data) {
-        if (!err) fillLimited(data);
-    }));
 
     listeners_ +=
         selectors.listen("btn_shop_close_evTapped", [this] { leave("ani_pop_recharge_disappear"); });
@@ -49,6 +46,15 @@ void Dialog_shop::remove() {
     GameDialog::remove();
 }
 
+void Dialog_shop::fetch() {
+    the<Net_shop>().getHotSaleIDList(rtAgent.guard([this](const Record& err, const Record& ids) {
+        if (!err) fillHotSale(ids);
+    }));
+    the<Net_shop>().getTimeLimitIDList(rtAgent.guard([this](const Record& err, const Record& data) {
+        if (!err) fillLimited(data);
+    }));
+}
+
 void Dialog_shop::showSurface(const char* surface) {
     for (const char* one : {"area_shop_tag_patch", "area_shop_tag_sound", "area_shop_info"})
         symbols[one].setVisible(std::string_view(one) == surface);
@@ -57,6 +63,7 @@ void Dialog_shop::showSurface(const char* surface) {
 // The first place is the card's. What is for sale here can be bought again and again.
 void Dialog_shop::fillHotSale(const Record& ids) {
     const std::vector<std::string> items = textList(ids);
+    hotSale_.clear();
     symbols.get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_hotsale")
         .showItems(std::min(items.size(), hotSalePlaces), [&](UIBase& cell, int place) {
             const ShopItem& item = Config_shop::getGoodsData(items[place - 1]);

@@ -25,6 +25,7 @@ private:
         int times = 0; // purchases left
     };
 
+    void fetch(); // what changes with the day
     void showSurface(const char* surface);
     void fillHotSale(const Record& ids);
     void fillTalkPacks();
