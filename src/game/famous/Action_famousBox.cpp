@@ -40,7 +40,6 @@ void Action_famousBox::showGlow(int level) {
 void Action_famousBox::setBox(int level) {
     timeline().cancel(); // a change that is under way
     timeline().setCurrentFrame(0);
-    showGlow(0);
     clear(change_);
     drawBox(box_, "cont_treasure_box_", level);
     drawBall(level);
