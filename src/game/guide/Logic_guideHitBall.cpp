@@ -70,8 +70,7 @@ void Logic_guideHitBall::listen() {
 void Logic_guideHitBall::layOut() {
     step_ = Step::touch;
     table_->resetPool();
-    table_->canHitState();
-    scene_->powerBarWidget->barAction.waitBar();
+    table_->canHitState(Logic_pool::Bars::wait);
     scene_->powerBarWidget->setIsCanForce(false); // until the aim is right
 }
 

@@ -256,7 +256,7 @@ void Logic_pool::resetShow() {
 }
 
 struct Logic_pool::Hud {
-    Bars bars;                           // for the force and for fine aim
+    Bars bars;
     std::optional<bool> view{}, lines{}; // the aim with its cue, and the lines alone
     bool reset = false, closeSpin = false, hideBreak = true, play = false;
     std::optional<bool> spinPanel{};
@@ -283,9 +283,9 @@ void Logic_pool::apply(const Hud& hud) {
     scene_.setIsCanSpin(hud.play);
 }
 
-void Logic_pool::canHitState() {
+void Logic_pool::canHitState(Bars bars) {
     scene_.cueAction->wait();
-    apply({.bars = Bars::show,
+    apply({.bars = bars,
            .view = true,
            .lines = true,
            .reset = true,

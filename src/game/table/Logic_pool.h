@@ -63,8 +63,9 @@ public:
     void updateSpin(Spin spin);
     void resetShow(); // no force, no spin; the aim stays
 
+    enum class Bars { show, hide, wait }; // for the force and for fine aim
     // What the player can do, one set of controls for each moment of a match.
-    void canHitState();
+    void canHitState(Bars bars = Bars::show);
     void lookingState();  // the opponent is at the table
     void otherHitState(); // a shot that somebody else plays
     void hitState();
@@ -114,7 +115,6 @@ protected:
     Spin spin_;
 
 private:
-    enum class Bars { show, hide, wait };
     struct Hud;
     void apply(const Hud& hud);
     void layOut();
