@@ -10,9 +10,10 @@
 #include "shell/publicFuncs.h"
 #include "shell/standing.h"
 #include "toolkit/core/async.h"
+#include "toolkit/effects/transition.h"
 
 namespace {
-constexpr double figurePause = 0.5;
+constexpr double figurePause = 0.5, fadeTime = 0.4;
 constexpr int ferrule = 5;
 } // namespace
 
@@ -96,11 +97,13 @@ void Layer_cueSystem::updateHints() {
 
 void Layer_cueSystem::enter(Done done) {
     symbols["layer_cueSystem"].show();
+    transition::fadeIn(rtAgent, symbols["area_cueSystem_os"], fadeTime);
     play("cueShow_decomp", {});
     cueShow_->lookAt(slot_, true, std::move(done));
 }
 
 void Layer_cueSystem::leave(Done done) {
+    transition::fadeOut(rtAgent, symbols["area_cueSystem_os"], fadeTime);
     play("cueShow_comp", {});
     cueShow_->lookAt(slot_, false, [this, done = std::move(done)] {
         symbols["layer_cueSystem"].hide();
