@@ -11,6 +11,6 @@ struct TaskCounts {
 };
 TaskCounts finishedTasks(Player& player);
 
-void tellNews(Player& player); // pushes these counts and the day, if there is somebody to see them
+void tellNews(Player& player); // pushes these counts, the day and the VIP state, if somebody is there
 
 } // namespace server

@@ -126,10 +126,12 @@ TaskCounts finishedTasks(Player& player) {
 void tellNews(Player& player) {
     if (player.brain || !player.online()) return;
     const TaskCounts tasks = finishedTasks(player);
-    player.push("push.push", Record::table({{"day", player.server.today()},
-                                            {"head", Record::table({{"isReadMailNum", waitingMails(player)},
-                                                                    {"finishDailyTaskNum", tasks.daily},
-                                                                    {"finishMainTaskNum", tasks.main}})}}));
+    Record news = Record::table({{"day", player.server.today()},
+                                 {"head", Record::table({{"isReadMailNum", waitingMails(player)},
+                                                         {"finishDailyTaskNum", tasks.daily},
+                                                         {"finishMainTaskNum", tasks.main}})}});
+    player.tellVip(news);
+    player.push("push.push", std::move(news));
 }
 
 void addTaskRows(GameServer& server) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/profile/UserInfo.h"
 #include "host/App.h"
 #include "session/Session.h"
 
@@ -21,7 +22,10 @@ void Logic_autoMsg::heard(const Record& push) {
     task = mTask + dTask;
     updateStateByHand();
     const int day = push["day"].integer(day_);
-    if (const int before = std::exchange(day_, day); before != 0 && before != day) evNewDay();
+    if (const int before = std::exchange(day_, day); before == 0 || before == day) return;
+    // The last day as VIP has ended. Won days are booked by whoever shows them.
+    if (!push["vipLv"].flag()) the<UserInfo>().updateUserInfo(push);
+    evNewDay();
 }
 
 void Logic_autoMsg::decreaseAmt(Kind kind, int n) {
