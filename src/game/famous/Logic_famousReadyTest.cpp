@@ -14,6 +14,8 @@
 #include "game/reward/Config_reward.h"
 #include "game/shop/Config_shop.h"
 #include "host/App.h"
+#include "host/Input.h"
+#include "session/Session.h"
 #include "session/analysismanager.h"
 #include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
@@ -101,7 +103,9 @@ void Logic_famousReadyTest::fetch() {
         net().getInfo(rtAgent.guard([this](const Record&, const Record&) { showCounts(); }));
     };
     rtAgent.interval(lifeTime, recount);
-    listeners_ += the<Logic_autoMsg>().evNewDay.add(recount);
+    for (Event<>* change :
+         {&the<Logic_autoMsg>().evNewDay, &the<Input>().evResume, &the<Session>().onConnResumed})
+        listeners_ += change->add(recount);
 }
 
 void Logic_famousReadyTest::showCounts() {
