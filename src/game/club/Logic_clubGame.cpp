@@ -61,7 +61,7 @@ void Logic_clubGame::replay() {
     panel().playerInfo->showReplayTips(true);
     scene_->symbols["btn_resultBg_right"].hide(); // the way out doesn't come under a finger that taps twice
     table_->clubNet().reapply(city(), rtAgent.guard([this](const Record& err, const Record& match) {
-        if (err) return;
+        if (err) return panel().playerInfo->hideReplayTips();
         the<UserInfo>().testAddCurrency("chip", -club_.admission);
         leaveFor("generalLoading", {"clubGame", club_.id, match});
     }));

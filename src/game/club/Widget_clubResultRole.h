@@ -17,6 +17,7 @@ public:
     double getChips() const { return chips_; }
     void setChips(double chips);       // shown as a whole number
     void showReplayTips(bool another); // false: this player has left
+    void hideReplayTips() { talk_.reset(); }
 
 private:
     double chips_ = 0;
