@@ -58,11 +58,14 @@ int Host::run() {
     constexpr double asleep = 1; // after so long the program has missed something, whatever the system tells
     double last = device::clock();
     Pace pace;
-    bool shown = false;
+    bool shown = false, paused = false;
+    Input& input = app_.get<Input>();
+    const Listener pause = input.evPause.add([&] { paused = true; });
+    const Listener resume = input.evResume.add([&] { paused = false; });
     while (!exiting_) {
-        if (!app_.get<Display>().pollWindow(app_.get<Input>())) exit();
+        if (!app_.get<Display>().pollWindow(input)) exit();
         const double now = device::clock(), passed = now - std::exchange(last, now);
-        if (passed > asleep) guarded(app_.get<Loop>(), "resume", [this] { app_.get<Input>().evResume(); });
+        if (passed > asleep && !paused) guarded(app_.get<Loop>(), "resume", [&] { input.evResume(); });
         int steps = pace.steps(passed / Loop::step);
         if (steps == 0) {
             std::this_thread::sleep_for(std::chrono::duration<double>(pace.untilNext() * Loop::step));
