@@ -185,11 +185,16 @@ std::string GameServer::newSession() {
 }
 
 Player& GameServer::create() {
+    // A player whose record can't be read is still somebody.
+    auto isTaken = [this](const std::string& uid) {
+        const std::string record = "@data://players/" + uid + ".rec";
+        return find(uid) || files_.exists(record) || files_.exists(record + ".bad");
+    };
     std::string uid = std::to_string(firstUid + players_.size());
-    while (find(uid)) uid = std::to_string(std::stoll(uid) + 1);
+    while (isTaken(uid)) uid = std::to_string(std::stoll(uid) + 1);
     Record record = Record::table({{"sid", newSession()}});
     commands.fill(record);
-    if (firstIsGM_ && players_.empty()) record.set("isGM", true);
+    if (firstIsGM_ && uid == std::to_string(firstUid)) record.set("isGM", true);
     return *(players_[uid] = std::make_unique<Player>(*this, uid, std::move(record)));
 }
 

@@ -216,6 +216,7 @@ void Pass::work() {
 // The journal tells only of what lies in its place.
 std::string Pass::store(const File& file, const std::string& content) {
     if (file.path.ends_with(Files::recordExtension) && !readRecord(content)) return "No record: " + file.path;
+    if (content.empty()) return "Nothing in the place of " + file.path;
     if (isPage(content)) return "A page in the place of " + file.path;
     std::string place = local(file.path);
     std::string error = write(place, content);

@@ -103,11 +103,12 @@ TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
     const std::string uid = server->create().uid;
     restart();
     const Files files({}, folder.path() / "server");
-    EXPECT_EQ(files.write("@data://players/100007.rec", "return {name = "), "");
+    EXPECT_EQ(files.write("@data://players/100002.rec", "return {name = "), "");
     restart();
     EXPECT_TRUE(server->find(uid));
-    EXPECT_FALSE(server->find("100007"));
-    EXPECT_TRUE(files.exists("@data://players/100007.rec.bad"));
+    EXPECT_FALSE(server->find("100002"));
+    EXPECT_TRUE(files.exists("@data://players/100002.rec.bad"));
+    EXPECT_EQ(server->create().uid, "100003") << "nobody becomes somebody else";
 }
 
 // A crowd is stored little by little, also while it plays on.
