@@ -168,7 +168,7 @@ protected:
     }
     // The player is at the table.
     static bool isTurn() {
-        return isShown("nod_powerBar") && part("nod_powerBar").getPosition().x == 0 && !isLocked();
+        return isShown("nod_powerBar") && part("nod_powerBar").getNode()->color.a == 1 && !isLocked();
     }
     // A finger goes around the cue ball until the aim stands at so many degrees; false when it never does.
     bool turnAim(double degrees) {
