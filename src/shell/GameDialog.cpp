@@ -46,13 +46,19 @@ void GameDialog::play(std::string_view clip, std::function<void()> done) {
 }
 
 void GameDialog::appear(std::string_view clip, std::function<void()> done, double delay) {
-    play(clip, std::move(done));
+    opened_ = done ? std::move(done) : [] {};
+    play(clip, [this] { std::exchange(opened_, {})(); });
     rtAgent.wait(delay, [this] { rootNode->show(); });
 }
 
 void GameDialog::disappear(std::string_view clip, std::function<void()> done) {
-    if (!removed()) return play(clip, std::move(done));
-    if (done) done(); // it is gone already
+    if (removed()) { // it is gone already
+        if (done) done();
+    } else if (opened_) {
+        opened_ = [this, clip = std::string(clip), done = std::move(done)] { play(clip, done); };
+    } else {
+        play(clip, std::move(done));
+    }
 }
 
 void GameDialog::leave(std::string_view clip, std::function<void()> done) {

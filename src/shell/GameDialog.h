@@ -22,6 +22,7 @@ protected:
 
     // The way in and out. The layout appears a moment after the clip has begun, in its first position.
     void appear(std::string_view clip, std::function<void()> done = {}, double delay = 0);
+    // The way out begins when the way in has ended, whose `done` is then left out.
     void disappear(std::string_view clip, std::function<void()> done);
     // The way out for good, once: `done` is called when the dialog has gone.
     void leave(std::string_view clip, std::function<void()> done = {});
@@ -36,5 +37,6 @@ private:
     Own<UIBase> fatherNode_;
     Own<GameAction> action_;
     InputLock lock_;
+    std::function<void()> opened_; // at the end of the way in
     bool leaving_ = false;
 };

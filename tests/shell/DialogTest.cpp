@@ -42,6 +42,14 @@ TEST_F(DialogTest, aToastGoesByItselfOrWhenTapped) {
     tap(568, 320); // one way out is enough
     play(clip);
     EXPECT_EQ(the<Standing>().count(), 0);
+
+    auto& early = stand<Dialog_pushTips>(Config_dialog::getPushTipsData("102002"));
+    play(0.1);
+    early.dialogHide();
+    play(clip);
+    EXPECT_EQ(the<Standing>().count(), 1) << "it comes in first";
+    play(clip);
+    EXPECT_EQ(the<Standing>().count(), 0);
 }
 
 TEST_F(DialogTest, aRewardSaysWhatThePlayerGot) {
