@@ -87,7 +87,7 @@ void Dialog_task::listenToTabs(TaskKind tab) {
     listeners_ += tabs_->evSelected.add([this](const std::string& key) {
         const bool daily = key == "daily";
         symbols["area_taskFrame_dailyTask"].setVisible(daily);
-        symbols["ver_taskFrame_mainTask"].setVisible(!daily);
+        symbols["area_taskFrame_mainTask"].setVisible(!daily);
         log(daily ? "task_enterDaily" : "task_enterMain");
     });
     tabs_->select(tab == TaskKind::daily ? "daily" : "main");
@@ -123,7 +123,9 @@ void Dialog_task::showTasks(TaskKind kind) {
     const bool daily = kind == TaskKind::daily;
     const std::vector<Task> tasks = Config_task::getTaskArgs(daily ? daily_ : main_);
     rows(kind).clear();
-    auto& list = symbols.list(daily ? "ver_taskFrame_dailyTask" : "ver_taskFrame_mainTask");
+    const std::string name = daily ? "taskFrame_dailyTask" : "taskFrame_mainTask";
+    symbols["txt_" + name + "_null"].setVisible(tasks.empty());
+    auto& list = symbols.list("ver_" + name);
     list.remove(); // what was in it
     list.createList(
         [&](UIBase& cell, int index) {
