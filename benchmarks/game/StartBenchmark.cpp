@@ -39,7 +39,7 @@ struct Phone {
 
     Phone() {
         server.commands.newcomer([](Record& player) {
-            player.set("current_cue", "10401001");
+            player.set("current_cue", "10401001").set("talkPacks", Record::list({"10301001"}));
             for (const char* lesson : {"17001001", "17102005"}) player.at("guide").set(lesson, true);
         });
         addToolkit(app);
