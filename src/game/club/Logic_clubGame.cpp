@@ -46,13 +46,15 @@ void Logic_clubGame::settle(const std::string& result) {
 void Logic_clubGame::showResult(const ClubOutcome& shown) {
     scene_->changeTipsLogic->show(outcome(shown.isWin), rtAgent.guard([this, shown] {
         const double own = shown.praisechips[0] + shown.gameChips[0];
-        if (table_->isAI()) {
-            hideReplay();
-            if (shown.isWin == "win") log("club_battleAISuc", "", own);
-        }
+        if (table_->isAI() || !canPay()) hideReplay();
+        if (table_->isAI() && shown.isWin == "win") log("club_battleAISuc", "", own);
         scene_->resultLogic->clubResult(shown);
         log("club_onePraiseResult", "", own);
     }));
+}
+
+bool Logic_clubGame::canPay() const {
+    return the<UserInfo>().getChip() >= club_.admission;
 }
 
 void Logic_clubGame::replay() {
@@ -69,7 +71,7 @@ void Logic_clubGame::replay() {
 
 void Logic_clubGame::opponentWants(bool another) {
     constexpr double patience = 3;
-    scene_->setResultRightBtn(another && !isReplay_);
+    scene_->setResultRightBtn(another && !isReplay_ && canPay());
     panel().enemyInfo->showReplayTips(another);
     if (!another && isReplay_) leaving_ = rtAgent.wait(patience, [this] { leave(); });
 }

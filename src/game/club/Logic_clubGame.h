@@ -16,6 +16,7 @@ private:
     Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const;
     void showResult(const ClubOutcome& outcome) override;
     void replay();
+    bool canPay() const;
     void opponentWants(bool another);
     int city() const { return club_.id[4] - '0'; }
 

@@ -58,6 +58,7 @@ void FamousLevel::end(const Record& verdict) {
     rules_->dialogHide();
     Dialog_playerInfo::clear();
     closeQuestion();
+    scene_->menuLogic->clubMenuShowOrHide();
     the<GameDirector>().evEnter(); // the change of cue would lie over the result
     judged(verdict);
     // Without an answer the screen of the levels asks again.

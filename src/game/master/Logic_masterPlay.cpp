@@ -66,7 +66,9 @@ void Logic_masterPlay::hint(std::optional<int> ball) {
 }
 
 void Logic_masterPlay::end(bool isPassed) {
+    isOver_ = true;
     closeQuestion();
+    scene_->menuLogic->clubMenuShowOrHide();
     the<GameDirector>().evEnter(); // the change of cue would lie over the result
     if (isPassed && !map_.isKBall && isFirstLevel()) log("master_levelFirstSuc", "独立通关");
     if (isPassed) return report();
@@ -86,14 +88,18 @@ void Logic_masterPlay::retry() {
 }
 
 void Logic_masterPlay::confirmExit() {
+    if (isOver_) return goBack();
     if (isAsking()) return;
     ask(questions::leaveLevel, [this](bool yes) {
         closeQuestion([this, yes] {
-            if (!yes) return;
-            speech_.resetTimes();
-            leaveFor("generalLoading", {"masterReady"});
+            if (yes) goBack();
         });
     });
+}
+
+void Logic_masterPlay::goBack() {
+    speech_.resetTimes();
+    leaveFor("generalLoading", {"masterReady"});
 }
 
 void Logic_masterPlay::playVideoFunc() {

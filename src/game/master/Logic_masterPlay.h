@@ -22,6 +22,7 @@ private:
     void hint(std::optional<int> ball); // the first one in the line of the aim
     void retry();
     void confirmExit() override;
+    void goBack();
 
     // The demonstration: a question about its price for whom hasn't bought it.
     void playVideoFunc();
@@ -34,6 +35,7 @@ private:
 
     Logic_masterSpeech speech_;
     Listener aiming_;
+    bool isOver_ = false;
     Own<Dialog_masterVideoPop> offer_;
     int offeredFree_ = 0; // how many demonstrations were free then
 };

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/card/Dialog_enemyInfo.h"
+#include "game/card/Dialog_playerInfo.h"
 #include "game/master/Config_master.h"
 #include "toolkit/core/async.h"
 
@@ -23,7 +23,7 @@ void MatchGame::addOpponent() {
     Widget_titleEnemy& card = *scene_->titleBgWidget->enemyInfo;
     card.setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
     card.setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
-    listeners_ += card.evInfo.add([this] { stand<Dialog_enemyInfo>(enemy()); });
+    listeners_ += card.evInfo.add([this] { card_ = own<Dialog_enemyInfo>(enemy()); });
 }
 
 void MatchGame::remove() {
@@ -145,6 +145,8 @@ void MatchGame::clearTable() {
     isOver_ = true;
     scene_->countDownLogic->cancel();
     closeQuestion();
+    Dialog_playerInfo::clear();
+    if (card_) card_->dialogHide();
     scene_->menuLogic->clubMenuShowOrHide(); // it lies over the last word, the cues over the result
     the<GameDirector>().evEnter();
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/card/Dialog_enemyInfo.h"
 #include "game/match/Logic_poolEight.h"
 #include "game/match/Logic_praise.h"
 #include "game/match/Net_praise.h"
@@ -62,6 +63,7 @@ private:
     void goBack();
 
     Own<Logic_praise> praise_;
+    Own<Dialog_enemyInfo> card_;
     std::optional<int> turn_;
     bool isOver_ = false, isRead_ = false;
 };
