@@ -31,7 +31,7 @@ void printError(const char* what, const Record& err) {
 }
 
 Requests::Requests() : agent_(RtAgent::root(), "requests") {
-    resumed_ = the<Session>().onConnResumed.add([this] {
+    resumed_ = the<Session>().onLogined.add([this] {
         for (auto& request : std::exchange(queue_, {})) pass(request);
     });
 }
