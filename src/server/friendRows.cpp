@@ -62,8 +62,7 @@ public:
         const auto& friends = player.record["friends"].items();
         for (size_t i = known; i < friends.size(); ++i)
             if (Player* other = server_.find(friends[i].text())) list.append(entryOf(*other));
-        for (const Record& line : player.record["unheard"].items())
-            player.push("friend.pushChatFriend", data(line));
+        tellUnheard(player);
         return data(list);
     }
 
@@ -181,14 +180,20 @@ private:
     // The line stays in the listener's record until their client says that it has it: the connection may be
     // dead, and the game closed or still loading.
     void say(const Player& speaker, Player& listener, const std::string& words) {
-        listener.gain("lastLine", 1);
-        const Record line =
-            Record::table({{"uid", speaker.uid}, {"chat", words}, {"number", listener.record["lastLine"]}});
-        const std::vector<Record>& before = listener.record["unheard"].items();
-        std::vector<Record> lines(before.begin() + (before.size() < mostWaiting ? 0 : 1), before.end());
-        lines.push_back(line);
+        listener.record.at("unheard").append(
+            Record::table({{"uid", speaker.uid}, {"chat", words}, {"number", server_.nextNumber()}}));
+        tellUnheard(listener);
+    }
+
+    // All of them, the oldest first: whoever thanks for a line has those before it too. What somebody has
+    // said who is no friend any more is forgotten.
+    void tellUnheard(Player& listener) {
+        std::vector<Record> lines;
+        for (const Record& line : listener.record["unheard"].items())
+            if (holds(listener.record["friends"], line["uid"].text())) lines.push_back(line);
+        if (lines.size() > mostWaiting) lines.erase(lines.begin(), lines.end() - mostWaiting);
+        for (const Record& line : lines) listener.push("friend.pushChatFriend", data(line));
         listener.record.set("unheard", Record::list(std::move(lines)));
-        listener.push("friend.pushChatFriend", data(line));
     }
 
     // The second has agreed to what the first has asked.

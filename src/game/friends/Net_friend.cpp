@@ -160,7 +160,7 @@ void Net_friend::subscribe(const char* cmd, const Record& uid) {
 // nobody can say whose line it is.
 void Net_friend::hearChat(const Record& data) {
     const std::string uid = data["uid"].text();
-    const int number = data["number"].integer();
+    const double number = data["number"].number();
     if (number > 0 && number <= lastLine_) return;
     if (number > 0 && find(friends_, uid) != friends_.end()) {
         lastLine_ = number;

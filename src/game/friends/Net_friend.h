@@ -76,7 +76,7 @@ private:
 
     FriendList applications_, friends_, chats_;
     bool isNewMsg_ = false;
-    int lastLine_ = 0; // the number of the last one that a friend has said
+    double lastLine_ = 0; // the number of the last one that a friend has said
     Timer thanks_;
     Listener pushes_, resumed_;
 };
