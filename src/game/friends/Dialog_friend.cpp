@@ -60,6 +60,7 @@ Dialog_friend::Dialog_friend() : GameDialog("pop_friend") {
         if (!refresh_.active())
             refresh_ = rtAgent.nextFrame([this] { showList(the<Net_friend>().getList()); });
     });
+    net.updateFriendList(); // nobody tells of a new name or head
     listeners_ += net.evLookInfo.add([this](const Record& player) { showCard(player); });
     net.getLastPvpPlayer(rtAgent.guard([this](const Record& err, const Record& player) {
         if (err) return;
