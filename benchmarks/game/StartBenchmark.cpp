@@ -39,7 +39,12 @@ struct Phone {
 
     Phone() {
         server.commands.newcomer([](Record& player) {
-            player.set("current_cue", "10401001").set("talkPacks", Record::list({"10301001"}));
+            const Record parts =
+                Record::list({"10501001", "10502001", "10503001", "10504001", "10505001", "10506001"});
+            player.set("current_cue", "10401001")
+                .set("talkPacks", Record::list({"10301001"}))
+                .set("ownedCues", Record::list({Record::table(
+                                      {{"id", "10401001"}, {"lv", 1}, {"quality", 1}, {"equips", parts}})}));
             for (const char* lesson : {"17001001", "17102005"}) player.at("guide").set(lesson, true);
         });
         addToolkit(app);
