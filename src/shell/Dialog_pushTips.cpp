@@ -2,15 +2,23 @@
 
 #include <algorithm>
 
+#include "host/App.h"
 #include "shell/Config_dialog.h"
 #include "shell/standing.h"
 #include "toolkit/gameui/Label.h"
 
 namespace {
 constexpr double shownTime = 3;
-}
+struct Toasts {
+    Event<> evNext;
+};
+} // namespace
 
-Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {}
+Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {
+    Event<>& next = theOrNew<Toasts>().evNext; // they all stand in one place: the last one is read
+    next();
+    listeners_ += next.add([this] { dialogHide(); });
+}
 
 Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog("pop_pushTips") {
     gameui::Label& content = symbols.label("txt_pushTips_content");

@@ -59,10 +59,13 @@ TEST_F(DirectorTest, aScreenStaysWhenTheNextIsNotBuilt) {
         void go(const std::string& key, const ModuleArgs& args = {}) { leaveFor(key, args); }
     };
     Hall& hall = stand<Hall>(director.getRtAgent("logic"));
-    hall.go("planned");
-    hall.go("generalLoading", {"planned"});
-    play(1);
-    EXPECT_EQ(the<Standing>().count(), 3) << "the hall, and two toasts";
+    for (const ModuleArgs& target : {ModuleArgs{"planned"}, ModuleArgs{"generalLoading", "planned"}}) {
+        hall.go(target[0].text(), {target.begin() + 1, target.end()});
+        play(1);
+        EXPECT_EQ(the<Standing>().count(), 2) << "the hall, and a toast";
+        play(5);
+        EXPECT_EQ(the<Standing>().count(), 1);
+    }
 }
 
 TEST_F(DirectorTest, aRefreshEndsWhatRunsOnTheLayers) {
