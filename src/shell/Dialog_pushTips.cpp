@@ -14,13 +14,12 @@ struct Toasts {
 };
 } // namespace
 
-Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {
+Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {}
+
+Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog("pop_pushTips") {
     Event<>& next = theOrNew<Toasts>().evNext; // they all stand in one place: the last one is read
     next();
     listeners_ += next.add([this] { dialogHide(); });
-}
-
-Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog("pop_pushTips") {
     gameui::Label& content = symbols.label("txt_pushTips_content");
     content.setText(tips[1]);
     const Size text = content.getSize(); // a sentence can need more than the frame that is meant for it

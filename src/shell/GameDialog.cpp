@@ -46,6 +46,7 @@ void GameDialog::play(std::string_view clip, std::function<void()> done) {
 }
 
 void GameDialog::appear(std::string_view clip, std::function<void()> done, double delay) {
+    if (leaving_) return;
     opened_ = done ? std::move(done) : [] {};
     play(clip, [this] { std::exchange(opened_, {})(); });
     rtAgent.wait(delay, [this] { rootNode->show(); });

@@ -42,7 +42,7 @@ void PlayerCard::showPanel(Panel panel) {
 }
 
 void PlayerCard::dialogShow(std::function<void()> done) {
-    if (!isLeaving()) appear("role_in", std::move(done));
+    appear("role_in", std::move(done));
 }
 
 void PlayerCard::dialogHide(std::function<void()> done) {

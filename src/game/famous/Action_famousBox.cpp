@@ -32,11 +32,6 @@ void Action_famousBox::drawBall(int level) {
                                                            fmt::format("img_famous_ball_{}.png", level)));
 }
 
-void Action_famousBox::showGlow(int level) {
-    for (int glow = 1; glow <= glows; ++glow)
-        symbols["rec_treasure_golw_" + std::to_string(glow)].setVisible(glow == level - 1);
-}
-
 void Action_famousBox::setBox(int level) {
     timeline().cancel(); // a change that is under way
     timeline().setCurrentFrame(0);
@@ -54,7 +49,8 @@ void Action_famousBox::changeBox(int level, Done done) {
     play("act_treasure_ball_in", [this, level, done = std::move(done)] {
         drawBox(change_, "cont_treasure_fx_box_", level);
         drawBall(level);
-        showGlow(level);
+        for (int glow = 1; glow <= glows; ++glow)
+            symbols["rec_treasure_golw_" + std::to_string(glow)].setVisible(glow == level - 1);
         play("act_treasure_ball_out", [this, level, done] {
             drawBox(box_, "cont_treasure_box_", level);
             level_ = level;

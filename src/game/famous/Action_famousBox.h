@@ -25,7 +25,6 @@ private:
     using Pictures = std::vector<std::shared_ptr<Picture>>;
     void drawBox(Pictures& pictures, const char* place, int level);
     void drawBall(int level);
-    void showGlow(int level); // of a change to that level
 
     Pictures box_, change_, ball_;
     int level_ = -1;

@@ -6,11 +6,11 @@
 #include "game/reward/Config_reward.h"
 #include "host/App.h"
 #include "session/analysismanager.h"
+#include "session/refusals.h"
 
 namespace {
 
 constexpr double matchedTime = 2; // for a look at the opponent
-constexpr int weekIsOver = 21102;
 
 using analysismanager::log;
 
@@ -109,7 +109,7 @@ void Logic_ladderReady::startMatchEnemy() {
         if (!err) return matched(matchData);
         printError("==============天梯匹配失败：", err);
         cancelMatchEnemy();
-        if (err.integer() == weekIsOver) ladderMonthReward(); // it ended under the open screen
+        if (err.integer() == refusals::settleFirst) ladderMonthReward(); // it ended under the open screen
     }));
 }
 

@@ -48,9 +48,8 @@ public:
                   std::optional<uint16_t> mask);
 
     void hitBegin(const pool::Shot& shot); // not while balls move
-    bool isShooting() const {
-        return isShooting_;
-    } // from the stroke, or a demonstration's pull, until all balls rest
+    // From the stroke, or a demonstration's pull, until all balls rest.
+    bool isShooting() const { return isShooting_; }
 
     void setObjectBall(Group group) { objectBall_ = ballsOf(group); }
     void setObjectBall(std::vector<int> balls) { objectBall_ = std::move(balls); }
