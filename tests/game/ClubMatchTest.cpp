@@ -335,15 +335,14 @@ TEST_F(ClubMatchTest, aStrokeIsPlayedOnItsOwnTable) {
     }
     EXPECT_EQ(shots, 5) << "after each of the opponent's shots the controls are back";
 
-    // An end without news from the table, as after a server has been started again.
+    // An end without news from the table, as after a server has been started again: nobody has won.
     server->faults.err["play.reline"] = 21006;
     player().gain("chip", 50);
     the<Net_club>().onLogined();
     play(1);
     look("club_broken");
-    waitForResult();
-    tap(part("btn_resultBg_left"));
-    ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));
+    ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start") || isShown("CSD_resultBg"); }));
+    EXPECT_FALSE(isShown("CSD_resultBg"));
     EXPECT_TRUE(until([this] { return the<UserInfo>().getChip() == player().get("chip"); }, 2));
 }
 

@@ -6,7 +6,6 @@
 #include "host/Input.h"
 #include "session/tableMessages.h"
 #include "shell/GameAudio.h"
-#include "shell/texts.h"
 
 Logic_poolEight::Logic_poolEight(Scene_game& scene, TableMap map)
     : Logic_pool(scene, std::move(map)), game_(scene) {
@@ -101,19 +100,17 @@ void Logic_poolEight::close() {
         if (isShooting()) openGate(); // the result waits for no shot of before
         return;
     }
-    isBroken_ = true;
     fsm_->setCurrentState(FSM_poolEight::END);
-    setResult("lose");
-    evRefreeTip(referee::cutOff);
+    callOff(referee::cutOff);
 }
 
-void Logic_poolEight::callOff() {
+void Logic_poolEight::callOff(int tip) {
     if (std::exchange(isResulted_, true)) return;
     clubNet().finishHeartBeat();
     cancelFreeBall(0);
     notCanHitState();
     evCallOff();
-    evRefreeTip(referee::noOpponent);
+    evRefreeTip(tip);
 }
 
 void Logic_poolEight::abandon() {

@@ -10,6 +10,7 @@
 #include "game/profile/Config_talk.h"
 #include "game/table/Logic_pool.h"
 #include "session/refusals.h"
+#include "shell/texts.h"
 
 // The table of a match between two, which the server referees: what the player does is sent, and what the
 // server says is shown.
@@ -28,7 +29,7 @@ public:
     Event<const std::string&> evTalk;   // the opponent says a line
     Event<> evCorrected;                // the server has other balls on the table than lay here
     Event<const Record&> evReline;      // back in the match, with the server's state of it
-    Event<> evCallOff;                  // the opponent never came: nothing was played for
+    Event<> evCallOff;                  // it ends without a result, and the stakes are back
 
     void startGame(const Record& matchData);
     void openGate(); // the opening is over, or the balls rest: messages may change the table
@@ -39,11 +40,11 @@ public:
     void hold();
     void resume();
     void reline(); // asks for the server's state
-    // A refusal says that the match is over: it is lost, unless its end waits among the messages.
+    // A refusal says that the match is over. How it ended waits among the messages, unless the server has
+    // lost the match.
     void close();
-    void callOff();
+    void callOff(int tip = referee::noOpponent);
     bool isResultQueued() const;
-    bool isBroken() const { return isBroken_; } // it ended so: only the server knows what became of the stake
 
     void playerTalk(const Talk& talk);
     void enemyTalk(const Talk& talk); // or the coach in the opponent's place
@@ -77,7 +78,7 @@ private:
     int player_ = 0;
     Record turn_; // the server's number of it
     Group own_ = Group::all, opponent_ = Group::all;
-    bool isStart_ = false, isResulted_ = false, isBroken_ = false;
+    bool isStart_ = false, isResulted_ = false;
     Timer aimBusy_, spinBusy_;
     std::deque<Talk> talks_;
     bool isTalking_ = false;

@@ -196,6 +196,6 @@ void MatchGame::giveUp() {
 
 // What the result would have booked, the server tells whoever doesn't wait for it.
 void MatchGame::goBack() {
-    if (table_->isBroken() || (isOver_ && !isRead_)) the<UserInfo>().getInfo();
+    if (isOver_ && !isRead_) the<UserInfo>().getInfo();
     leave();
 }
