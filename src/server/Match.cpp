@@ -81,7 +81,7 @@ void Match::tellTurn(const char* detail, int foul) {
 }
 
 void Match::beginTurn(double motion) {
-    shown_ = {.force = 0, .aimx = ONE, .aimy = 0};
+    shown_.spinx = shown_.spiny = 0; // the cue stays where it is
     const double length = turnTime + motion + lag;
     turnEnds_ = server_.now() + length;
     turn_.cancel();
@@ -129,6 +129,7 @@ void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueB
                               tableMessages::messageOf(tableMessages::Pair{int(x), int(y)}));
     }
     player(1 - seat).tell("play.hit", tableMessages::messageOf(shot));
+    shown_ = shot;
     const uint16_t flag = referee_.mapFlag();
     const Referee::Verdict verdict = referee_.play(shot, cueBall);
     int potted = 0;
@@ -175,7 +176,7 @@ Record Match::reline(int seat) const {
     state.set("ry", shown_.aimy);
     state.set("tx", shown_.spinx);
     state.set("ty", shown_.spiny);
-    state.set("playingTime", std::clamp(turnEnds_ - server_.now(), 0.0, turnTime));
+    state.set("playingTime", std::clamp(turnEnds_ - lag - server_.now(), 0.0, turnTime));
     return state;
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numbers>
 #include <random>
 
 #include "game/cue/Net_cue.h"
@@ -83,9 +84,23 @@ protected:
         return true;
     }
 
+    // Both see the cue at the same angle.
+    bool pointsAlike() {
+        std::vector<double> angles;
+        if (!isAsleep())
+            both([&](const Seat& seat) {
+                if (state(seat) && isThere("nod_contentGame_cueBall"))
+                    angles.push_back(part("nod_contentGame_cueBall").getNode()->rotation);
+                return true;
+            });
+        return angles.size() < 2 ||
+               std::abs(std::remainder(angles[0] - angles[1], 2 * std::numbers::pi)) < 0.01;
+    }
+
     void playOn(const Seat& seat) {
         if (seat.asleepUntil > 0 || isShown("CSD_resultBg") || !isThere("nod_powerBar") || !isTurn()) return;
         EXPECT_TRUE(until([&] { return both([&](auto& one) { return showsTheTable(one); }); }));
+        EXPECT_TRUE(until([this] { return pointsAlike(); }, 10));
         seat.enter();
         const Record state = this->state(seat);
         if (!state || !isTurn()) return;
