@@ -65,7 +65,10 @@ int Host::run() {
     while (!exiting_) {
         if (!app_.get<Display>().pollWindow(input)) exit();
         const double now = device::clock(), passed = now - std::exchange(last, now);
-        if (passed > asleep && !paused) guarded(app_.get<Loop>(), "resume", [&] { input.evResume(); });
+        if (passed > asleep && !paused) {
+            input.cancelTouches(); // who let go meanwhile didn't see at what
+            guarded(app_.get<Loop>(), "resume", [&] { input.evResume(); });
+        }
         int steps = pace.steps(passed / Loop::step);
         if (steps == 0) {
             std::this_thread::sleep_for(std::chrono::duration<double>(pace.untilNext() * Loop::step));
