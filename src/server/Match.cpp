@@ -138,7 +138,7 @@ void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueB
     if (potted > 0 && !terms.isLesson())
         player(seat).did("pot", Record::table({{"num", potted}, {"city", terms.city()}}));
     Shots& shots = seats_[size_t(seat)].shots;
-    if (!verdict.foul) {
+    if (!verdict.foul && !verdict.isEarly) {
         ++shots.all;
         shots.potting += potted > 0;
     }

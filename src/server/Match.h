@@ -60,7 +60,7 @@ public:
     };
     Wish& wish(int seat) { return seats_[size_t(seat)].wish; }
     struct Shots {
-        int all = 0, potting = 0; // without a foul
+        int all = 0, potting = 0; // without a foul, nor an 8 before its time
         int fouls = 0;
         bool isClearance = false; // the last one
     };

@@ -121,7 +121,7 @@ void FSM_poolEight::turn(const Record& push, int player) {
     if (detail == "foul") pool8_.evRefreeTip(push["id"].integer());
     if (detail != "foul" && detail != "start") return;
     if (player == 0)
-        pool8_.placeCueBall(detail == "start" || pool8_.checkPoolIsOpen(push["map"]));
+        pool8_.placeCueBall(detail == "start" || pool8_.checkPoolIsOpen());
     else
         pool8_.showHand();
 }

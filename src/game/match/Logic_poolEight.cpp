@@ -154,9 +154,16 @@ bool Logic_poolEight::isOver(const Record& err) {
     return std::ranges::count(codes, err.integer()) > 0;
 }
 
-bool Logic_poolEight::checkPoolIsOpen(const Record& map) const {
-    const auto now = tableMessages::placesOf(map), rack = tableMessages::placesOf(netData_["map"]);
-    return now && rack && std::equal(now->begin() + 1, now->end(), rack->begin() + 1);
+bool Logic_poolEight::checkPoolIsOpen() const {
+    const auto rack = tableMessages::placesOf(netData_["map"]);
+    if (!rack) return false;
+    for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
+        if (physics()->getPosition(ball) != (*rack)[size_t(ball)]) return false;
+    return true;
+}
+
+bool Logic_poolEight::isEightDue() const {
+    return checkPoolIsOpen() || getObjectBall() == ballsOf(Group::eight);
 }
 
 void Logic_poolEight::placeCueBall(bool isBreak) {
@@ -182,7 +189,9 @@ void Logic_poolEight::release(int force) {
         args.set("py", place.y);
         args.set("time", time);
         args.set("turn", turn);
-        clubNet().hit(std::move(args));
+        clubNet().hit(std::move(args), rtAgent.guard([this](const Record& err, const Record&) {
+            if (err) evRefused();
+        }));
     });
 }
 
@@ -220,7 +229,7 @@ void Logic_poolEight::restore(const Record& state) {
     cancelFreeBall(0);
     ball(0).hideHand();
     player_ == 0 ? canHitState() : lookingState();
-    if (inHand && player_ == 0) placeCueBall(checkPoolIsOpen(state["map"]));
+    if (inHand && player_ == 0) placeCueBall(checkPoolIsOpen());
     if (inHand && player_ == 1) showHand();
     const auto aim = tableMessages::pairOf(state, "rx", "ry"),
                spin = tableMessages::pairOf(state, "tx", "ty");

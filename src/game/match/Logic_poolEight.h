@@ -28,6 +28,7 @@ public:
     Event<bool> evQuit;                 // false: the opponent has left the result
     Event<const std::string&> evTalk;   // the opponent says a line
     Event<> evCorrected;                // the server has other balls on the table than lay here
+    Event<> evRefused;                  // the player's last shot came too late, and doesn't count
     Event<const Record&> evReline;      // back in the match, with the server's state of it
     Event<> evCallOff;                  // it ends without a result, and the stakes are back
 
@@ -35,7 +36,8 @@ public:
     void openGate(); // the opening is over, or the balls rest: messages may change the table
     void setReady(); // the server counts on this player from now on
     bool isAI() const { return netData_["enemy"]["isAI"].flag(); }
-    void abandon(); // the player has given up: it is settled
+    bool isEightDue() const; // before a shot: whoever pots the 8 now doesn't lose the match by it
+    void abandon();          // the player has given up: it is settled
     // Messages are kept, unseen, until `resume`.
     void hold();
     void resume();
@@ -57,7 +59,7 @@ public:
     void setColor(Group own);
     void setTargets(); // for who is at the table
     void setResult(const std::string& result);
-    bool checkPoolIsOpen(const Record& map) const; // no ball has moved since the rack
+    bool checkPoolIsOpen() const; // no ball has moved since the rack
     void placeCueBall(bool isBreak);
     void showHand() { ball(0).showHand(); }
     Net_club& clubNet() { return the<Net_club>(); }

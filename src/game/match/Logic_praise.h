@@ -13,7 +13,8 @@ public:
     explicit Logic_praise(Logic_pool& table);
     void remove() override { listeners_.clear(); }
 
-    Event<int, int> evPraise; // type, level from 1 to 4
+    Event<int, int> evPraise;        // type, level from 1 to 4
+    void forfeit() { foul_ = true; } // the present shot earns none, however it went
 
     void setHitCount(int count) { hitCount_ = count; } // the first shot is the break
     int getHitCount() const { return hitCount_; }

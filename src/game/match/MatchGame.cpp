@@ -52,9 +52,18 @@ void MatchGame::listen() {
         if (isOver_) scene_->msgTipsWidget->tipsEnd(); // the last word is heard
         tell(tip);
     });
-    listeners_ += table.evHitBegin.add([this](const pool::Shot&) { scene_->countDownLogic->cancel(); });
+    listeners_ += table.evHitBegin.add([this](const pool::Shot&) {
+        scene_->countDownLogic->cancel();
+        reportBefore_ = report_;
+        isEightDue_ = table_->isEightDue();
+    });
     listeners_ += table.evBall2Bag.add([this](int ball, int, double) {
         if (ball != 0) markPotted(ball);
+        if (ball == 8 && !isEightDue_) praise_->forfeit();
+    });
+    listeners_ += table.evRefused.add([this] {
+        praise_->forfeit();
+        report_ = reportBefore_; // the answer may have come after the praise
     });
     listeners_ += table.evCorrected.add([this] { showGroups(); });
     // Whoever ends the program before the last balls rest keeps the praise of the shots before.

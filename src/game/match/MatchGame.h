@@ -65,5 +65,7 @@ private:
     Own<Logic_praise> praise_;
     Own<Dialog_enemyInfo> card_;
     std::optional<int> turn_;
+    PraiseReport reportBefore_; // the last shot
+    bool isEightDue_ = false;   // in it
     bool isOver_ = false, isRead_ = false;
 };

@@ -22,7 +22,7 @@ public:
     void cancelApply(int city, Answer callback = {});
     // In a match.
     void ready(Answer callback) { send("play.ready", std::move(callback)); }
-    void hit(Record args) { send("play.hit", {}, std::move(args)); }
+    void hit(Record args, Answer callback) { send("play.hit", std::move(callback), std::move(args)); }
     void techBall(int x, int y) { show("play.tech_ball", x, y); }
     void moveSubline(int x, int y) { show("play.move_subline", x, y); }
     void freeBall(int x, int y) { show("play.free_ball", x, y); }
