@@ -79,7 +79,14 @@ TEST_F(MasterRoadTest, aLevelIsLostThenWonAndLeadsToTheNext) {
     EXPECT_EQ(text("fnt_resultFamous_score_1"), "100") << "for the pot";
     EXPECT_EQ(text("fnt_resultFamous_score_2"), "100") << "for the place";
     EXPECT_EQ(theOrNew<MasterVisit>().failedTimes, 0);
-    tapOn("btn_resultBg_right", 3);
+    const Point goOn = place(part("btn_resultBg_right"));
+    auto aim = [] { return part("nod_contentGame_cueBall").getNode()->rotation; };
+    tap(goOn);
+    play(0.1);
+    const double before = aim();
+    tap(goOn);
+    EXPECT_EQ(aim(), before) << "the other half of a double tap";
+    play(3);
     look("level_next");
     EXPECT_EQ(the<Standing>().count(), 1);
     EXPECT_EQ(the<Net_master>().getSelectedLevelID(), "10801002");

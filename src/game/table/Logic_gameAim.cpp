@@ -54,6 +54,8 @@ Logic_gameAim::Logic_gameAim(RtAgent& owner, const gameui::Symbols& symbols)
         {.down = [this](auto& finger) { down(contentOf(finger)); },
          .move = [this](auto& finger) { move(contentOf(finger)); },
          .up = [this](auto& finger) { finger.cancelled() ? evTouchUp(aim_) : up(contentOf(finger)); }});
+    constexpr double doubleTap = 0.3;
+    entering_ = agent_.wait(doubleTap, [] {});
 }
 
 UIBase& Logic_gameAim::node(const char* name) const {
@@ -66,7 +68,7 @@ void Logic_gameAim::setIsCanAiming(bool on) {
 }
 
 void Logic_gameAim::down(Point at) {
-    if (!isCanAiming_) return press_.cancel();
+    if (!isCanAiming_ || entering_.active()) return press_.cancel();
     filter_.begin(at);
     start_ = last_ = at;
     tap_ = false;

@@ -73,6 +73,7 @@ private:
     RtAgent agent_;
     gameui::Symbols symbols_;
     ui::FreePress press_;
+    Timer entering_; // the second tap of a double one was meant for the screen before
     bool isCanAiming_ = false, tap_ = false;
     const double slideSpeed_;
     const bool click_; // a tap aims at its place
