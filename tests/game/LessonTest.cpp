@@ -116,7 +116,8 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
         look("lesson_" + text("txt_menuGame_guide") + "_coach");
         ASSERT_TRUE(until([] { return isTurn(); }, 60));
         look("lesson_" + text("txt_menuGame_guide") + "_player");
-        copy(map);
+        const bool isMissed = map == std::string("11503014");
+        isMissed ? pull(0.03) : copy(map);
         ASSERT_TRUE(until([] { return !isTurn(); }));
     }
     ASSERT_TRUE(until([] { return isTurn(); }, 60));

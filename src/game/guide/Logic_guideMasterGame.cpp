@@ -104,7 +104,7 @@ void Logic_guideMasterGame::run(int level) {
 
 void Logic_guideMasterGame::layOut() {
     table_->resetPool(map_->places);
-    scene_->titleBgWidget->titleGuideStep->showStepColor(level_);
+    scene_->titleBgWidget->titleGuideStep->showStepColor(level_, missed_);
     if (!map_->target.empty()) scene_->titleBgWidget->leftBallBg->initRadTBalls(map_->target);
 }
 
@@ -190,7 +190,7 @@ void Logic_guideMasterGame::rest() {
             layOut();
             giveTable();
         });
-    if (isWon()) won_.insert(level_);
+    if (!isWon()) missed_.insert(level_);
     say(isWon() ? level.won : level.lost, [this] { run(level_ + 1); });
 }
 
@@ -200,9 +200,10 @@ bool Logic_guideMasterGame::isWon() const {
 }
 
 void Logic_guideMasterGame::sendShots() {
-    scene_->titleBgWidget->titleGuideStep->showStepColor(breakShot + 1);
+    scene_->titleBgWidget->titleGuideStep->showStepColor(breakShot + 1, missed_);
     Record won = Record::list();
-    for (int level : won_) won.append(level);
+    for (int level = 1; level < breakShot; ++level)
+        if (!missed_.contains(level)) won.append(level);
     const double shots = double(levels.size());
     the<Net_guide>().guideTitleRole(Record::table({{"winLevel", won},
                                                    {"averageTime", sums_.seconds / shots},

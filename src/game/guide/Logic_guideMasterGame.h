@@ -43,7 +43,7 @@ private:
     InputLock lock_; // while the coach is at the table
     int level_ = 1;  // from 1
     bool isCoachs_ = false;
-    std::set<int> potted_, won_;
+    std::set<int> potted_, missed_; // balls of this shot, levels
 
     // Of the player's shots.
     struct {

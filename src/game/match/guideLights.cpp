@@ -45,12 +45,14 @@ void Widget_guideLightBg::show(const Verdict& isGood) {
                      [&light = lightGroups[size_t(i)], good = isGood[size_t(i)]] { light->lightOn(good); });
 }
 
-void Widget_guideMasterStep::showStepColor(int current) {
+void Widget_guideMasterStep::showStepColor(int current, const std::set<int>& missed) {
     constexpr int steps = 4;
     for (int i = 1; i <= steps; ++i) {
         const std::string step = std::to_string(i);
         symbols["spi_guide_checkpoint_light_" + step].setVisible(i == current);
-        symbols["spi_guide_checkpoint_green_" + step].setVisible(i < current);
-        symbols["spi_guide_checkpoint_bg_" + step].setVisible(i > current);
+        const bool isMissed = i < current && missed.contains(i);
+        symbols["spi_guide_checkpoint_green_" + step].setVisible(i < current && !isMissed);
+        symbols["spi_guide_checkpoint_bg_" + step].setVisible(i > current || isMissed);
+        symbols["spi_guide_checkpoint_missed_" + step].setVisible(isMissed);
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <string>
 
 #include "shell/GameAction.h"
@@ -37,5 +38,6 @@ class Widget_guideMasterStep : public GameWidget {
 public:
     Widget_guideMasterStep(RtAgent& owner, UIBase& father)
         : GameWidget(owner, "unit_guide_checkpoint", father) {}
-    void showStepColor(int current); // those before it are done; 5: all of them
+    // Those before it are done, but for the missed ones; 5: all of them.
+    void showStepColor(int current, const std::set<int>& missed = {});
 };
