@@ -15,6 +15,10 @@ Scene_game::Scene_game() {
     titleBgWidget = own<Widget_titleBg>(rtAgent, symbols);
     msgTipsWidget = own<Widget_msgTips>(rtAgent, symbols["cont_menuGame_msg_r"]);
     chatWidget = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleBg_friendbtn"]);
+    // It is smaller here than a finger, and has room above, below and to the right.
+    UIBase& chat = chatWidget->symbols["btn_friendbtn"];
+    const Box box = chat.getLocalRect();
+    chat.touchNode()->withShape(ui::Rect({box.l - 2, box.t - 16, box.r + 30, box.b + 16}));
     const std::pair<const char*, Event<>*> buttons[] = {
         {"btn_resultBg_left", &evLeft},           {"btn_resultBg_mid", &evMid},
         {"btn_resultBg_right", &evRight},         {"btn_titleBg_club", &evSkill},
