@@ -87,11 +87,26 @@ TEST_F(ListTest, aListWithoutBounceStopsAndCanBeFilledAgain) {
     cells.clear();
     list.createList(maker, 5);
     play(0.2);
-    EXPECT_EQ(scrolled(list), 0);
+    EXPECT_EQ(scrolled(list), 240) << "what comes anew stands where the old was";
     press(480, 320);
-    drag(480, 300);
-    drag(480, 280);
-    EXPECT_EQ(scrolled(list), 20);
+    drag(480, 340);
+    drag(480, 360);
+    EXPECT_EQ(scrolled(list), 220);
+    int refills = 0;
+    for (int i = 0; i < 2; ++i)
+        list.whenStill([&] {
+            ++refills;
+            list.remove();
+            cells.clear();
+            list.createList(maker, 2);
+        });
+    drag(480, 370);
+    EXPECT_EQ(scrolled(list), 210) << "nothing takes the list out from under a finger";
+    release(480, 380);
+    EXPECT_EQ(refills, 0) << "nor stops its fling";
+    play(2);
+    EXPECT_EQ(refills, 1);
+    EXPECT_EQ(scrolled(list), 0) << "the new ones are too few";
 }
 
 TEST_F(ListTest, anEmptiedListMayBeResized) {

@@ -130,13 +130,15 @@ void Dialog_chatFriend::showPartner() {
 }
 
 void Dialog_chatFriend::heard(const std::string& uid) {
-    const FriendList& chats = the<Net_friend>().getChatList();
-    const auto chat = std::ranges::find(chats, uid, &Friend::uid);
-    if (uid == partner_.uid && chat != chats.end()) {
-        partner_ = *chat;
-        showPartner();
-    }
-    showPartners();
+    if (uid == partner_.uid)
+        symbols.get<gameui::WaterflowLayoutPanel>("scr_friendTalk_talking").whenStill([this] {
+            const FriendList& chats = the<Net_friend>().getChatList();
+            const auto chat = std::ranges::find(chats, partner_.uid, &Friend::uid);
+            if (chat == chats.end()) return;
+            partner_ = *chat;
+            showPartner();
+        });
+    symbols.list("lpl_friendTalk_list").whenStill([this] { showPartners(); });
 }
 
 void Dialog_chatFriend::send() {

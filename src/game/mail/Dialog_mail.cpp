@@ -38,7 +38,8 @@ Dialog_mail::Dialog_mail() : Dialog_mainFrame("mail") {
 
 void Dialog_mail::fetch() {
     the<Net_mail>().updateMailList(rtAgent.guard([this](const Record& err, const Record& data) {
-        if (!err) showList(data["mailList"]);
+        if (err) return;
+        symbols.list("ver_mainFrame").whenStill([this, mails = data["mailList"]] { showList(mails); });
     }));
 }
 

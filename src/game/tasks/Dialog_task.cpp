@@ -19,6 +19,10 @@ constexpr double barEnds = 16, barWay = 374, barTime = 0.5;
 constexpr int stepOfBox = 25; // the points that the boxes are labelled with
 using analysismanager::log;
 
+const char* listName(TaskKind kind) {
+    return kind == TaskKind::daily ? "ver_taskFrame_dailyTask" : "ver_taskFrame_mainTask";
+}
+
 } // namespace
 
 Widget_task::Widget_task(RtAgent& owner, UIBase& father, const Task& task)
@@ -120,12 +124,15 @@ void Dialog_task::tasksCame(const Record& daily, const Record& main) {
 }
 
 void Dialog_task::showTasks(TaskKind kind) {
+    symbols.list(listName(kind)).whenStill([this, kind] { fillTasks(kind); });
+}
+
+void Dialog_task::fillTasks(TaskKind kind) {
     const bool daily = kind == TaskKind::daily;
     const std::vector<Task> tasks = Config_task::getTaskArgs(daily ? daily_ : main_);
     rows(kind).clear();
-    const std::string name = daily ? "taskFrame_dailyTask" : "taskFrame_mainTask";
-    symbols["txt_" + name + "_null"].setVisible(tasks.empty());
-    auto& list = symbols.list("ver_" + name);
+    symbols[daily ? "txt_taskFrame_dailyTask_null" : "txt_taskFrame_mainTask_null"].setVisible(tasks.empty());
+    auto& list = symbols.list(listName(kind));
     list.remove(); // what was in it
     list.createList(
         [&](UIBase& cell, int index) {

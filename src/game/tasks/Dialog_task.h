@@ -46,6 +46,7 @@ private:
     void getTasks();
     void tasksCame(const Record& daily, const Record& main);
     void showTasks(TaskKind kind);
+    void fillTasks(TaskKind kind);
     void showLiveness();
     void take(TaskKind kind, const Task& task);
     void openBox(int position);

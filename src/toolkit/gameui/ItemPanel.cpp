@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "host/App.h"
 #include "toolkit/ui/Node.h"
+#include "toolkit/ui/TouchDispatcher.h"
 
 namespace gameui {
 
@@ -16,12 +18,33 @@ void ItemPanel::remove() {
     // The touch node goes with the scrolling; the next container makes a new one.
     auto touch = touchNode();
     if (touch && std::exchange(scrolls_, false)) touch->remove();
+    if (container_) kept_ = scrolled();
     container_.reset();
     if (!father()) ListPanel::remove();
 }
 
+bool ItemPanel::isMoving() const {
+    if (items_.empty()) return false;
+    const auto& fingers = the<ui::TouchDispatcher>().touches();
+    const auto touch = touchNode();
+    return std::ranges::any_of(fingers, [](auto& finger) { return finger != nullptr; }) ||
+           (touch && touch->isFlinging());
+}
+
+void ItemPanel::whenStill(std::function<void()> refill) {
+    refill_.cancel();
+    if (!isMoving()) return refill();
+    refill_ = getRtAgent().everyFrame([this, refill = std::move(refill)](double, double) {
+        if (isMoving()) return;
+        refill_.cancel();
+        refill();
+    });
+}
+
 void ItemPanel::make(const ItemMaker& maker, int count) {
+    const bool isNew = !container_;
     UIBase& inner = container();
+    if (isNew) moveContainer(kept_); // the range that follows brings it back when it has become too short
     for (int i = 0; i < count; ++i) {
         ListItem* item = maker(inner, static_cast<int>(items_.size()) + 1);
         items_.push_back({item->life_, item->getSize()});

@@ -35,8 +35,12 @@ public:
 
     ItemPanel(UIBase& father, DescriptionPtr data, const Symbols& symbols);
 
-    // Empties the list, which can then be filled again. It ends with the layout that it stands in.
+    // Empties the list, which can then be filled again and stands where it stood. It ends with the layout
+    // that it stands in.
     void remove() override;
+    // For who fills a list anew that the player looks at: at once, or when no finger is down and no fling
+    // goes on. Of several that wait, the last one does it.
+    void whenStill(std::function<void()> refill);
 
     // Shows the item at the far edge, or else the start or the end of the list.
     void setContainerPosition(int index);
@@ -52,6 +56,12 @@ protected:
     static void place(const Item& item, double x, double y);
 
     std::vector<Item> items_;
+
+private:
+    bool isMoving() const;
+
+    double kept_ = 0; // where it stood when it was emptied
+    Timer refill_;
 };
 
 } // namespace gameui

@@ -46,18 +46,19 @@ void ListPanel::moveContainer(double value) {
     node.setPosition(std::round(node.x), std::round(node.y));
 }
 
+double ListPanel::scrolled() const {
+    return container_ ? -along({container_->getPosition().x, container_->getPosition().y}) : 0;
+}
+
 void ListPanel::updateScroll() {
-    if (maxVal_ > 0 || scrolls_) registerScroll();
+    maxVal_ > 0 || scrolls_ ? registerScroll() : moveContainer(0);
 }
 
 void ListPanel::registerScroll() {
     auto settings = std::make_shared<ui::ScrollSettings>();
     settings->axis = axis_;
     settings->rtAgent = &getRtAgent();
-    settings->getPosition = [this] {
-        Point at = container_ ? container_->getPosition() : Point{};
-        return axis_ == Axis::x ? -at.x : -at.y;
-    };
+    settings->getPosition = [this] { return scrolled(); };
     settings->setPosition = [this](double value) { moveContainer(value); };
     settings->minValue = -minVal_;
     settings->maxValue = std::max(-minVal_, maxVal_ - minVal_); // a short list stays where it is

@@ -25,6 +25,7 @@ protected:
     void registerScroll();
     void updateScroll(); // for a range that has changed: only lists longer than their panel scroll
     void moveContainer(double value);
+    double scrolled() const; // how far the container has moved
     double along(Size size) const { return axis_ == Axis::x ? size.w : size.h; }
 
     Axis axis_ = Axis::y;

@@ -122,6 +122,7 @@ public:
     void setScrollPosition(double value);
     void scrollTo(RtAgent& agent, int page, double speed); // to a pin, counted from 1
     bool isScrolling() const;
+    bool isFlinging() const;
     Event<DisplayNode&, double> evScroll;
     Event<DisplayNode&, int> evScrollPin;
     Event<DisplayNode&, int> evScrollEnd; // 0 after a fling, else the page that scrollTo has reached
@@ -148,7 +149,6 @@ private:
     void dispatchDrop(DragEvent& event, Point outer);
     void drop(DragEvent& event);
     std::shared_ptr<ScrollSettings> scrollSettings() const;
-    bool isFlinging() const;
 
     ::NodePtr node_;
     Node* parent_ = nullptr;
