@@ -112,10 +112,12 @@ struct Audio::Mixer {
     }
 
     std::string read(std::string_view uri) {
-        auto bytes = the<Files>().read(uri);
-        std::string_view problem = bytes ? problemOf(*bytes) : bytes.error();
-        if (problem.empty()) return std::move(*bytes);
-        complain(uri, problem);
+        auto bytes = the<Files>().readAs(uri, [](const std::string& bytes) {
+            const std::string_view problem = problemOf(bytes);
+            return problem.empty() ? bytes : Result<std::string>::failure(std::string(problem));
+        });
+        if (bytes) return std::move(*bytes);
+        complain(uri, bytes.error());
         return {};
     }
 

@@ -124,15 +124,13 @@ Result<std::string> Files::read(std::string_view uri) const {
 }
 
 Result<Record> Files::record(std::string_view uri) const {
-    auto readAt = [this](std::string_view place) {
-        auto text = read(place);
-        return text ? readRecord(*text) : Result<Record>::failure(text.error());
-    };
-    auto record = readAt(uri);
-    const std::string shipped = "@" + std::string(uri);
-    if (record || uri.starts_with('@') || path(uri) == path(shipped)) return record;
-    fmt::print("{}: {}; the shipped one counts\n", uri, record.error());
-    return readAt(shipped);
+    return readAs(uri, readRecord);
+}
+
+bool Files::isReplaced(std::string_view uri, std::string_view problem) const {
+    if (uri.starts_with('@') || path(uri) == exactPath(uri)) return false;
+    fmt::print("{}: {}; the shipped one counts\n", uri, problem);
+    return true;
 }
 
 Record Files::readOwn(std::string_view uri) const {

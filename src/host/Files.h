@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 #include "host/Record.h"
 
@@ -28,8 +29,22 @@ public:
     double scale(std::string_view uri) const;
 
     Result<std::string> read(std::string_view uri) const;
-    // A shipped record. What an update has put in its place counts only where it can be read.
+    // What `parse` makes of a shipped file's bytes: a `Result`. What an update has put in its place counts
+    // only where it can be read.
+    template <class Parse>
+    std::invoke_result_t<Parse, const std::string&> readAs(std::string_view uri, Parse parse) const {
+        using Made = std::invoke_result_t<Parse, const std::string&>;
+        auto readAt = [&](std::string_view place) {
+            auto bytes = read(place);
+            return bytes ? parse(*bytes) : Made::failure(bytes.error());
+        };
+        Made made = readAt(uri);
+        return made || !isReplaced(uri, made.error()) ? made : readAt("@" + std::string(uri));
+    }
+    // The same for the simplest kind.
     Result<Record> record(std::string_view uri) const;
+    // An update's file stands in the place of the shipped one; says that this is `problem`.
+    bool isReplaced(std::string_view uri, std::string_view problem) const;
     // A record that this device alone has: empty when it is missing; a damaged one is kept as ".bad".
     Record readOwn(std::string_view uri) const;
     // Replaces the whole file or leaves the old one: temporary file, sync, rename. Empty text on success.

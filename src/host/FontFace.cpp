@@ -13,6 +13,17 @@
 
 namespace {
 
+Result<std::string> checked(const std::string& bytes) {
+    FT_Library library = nullptr;
+    FT_Face face = nullptr;
+    FT_Init_FreeType(&library);
+    const bool isFont = !FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(bytes.data()),
+                                            static_cast<FT_Long>(bytes.size()), 0, &face);
+    FT_Done_Face(face);
+    FT_Done_FreeType(library);
+    return isFont ? bytes : Result<std::string>::failure("not a font that can be read");
+}
+
 // A font takes megabytes, and each size of its texts has a face: they share the file.
 struct FontFiles {
     using Bytes = std::shared_ptr<const std::string>;
@@ -21,7 +32,7 @@ struct FontFiles {
     Result<Bytes> get(std::string_view uri) {
         auto& known = files[std::string(uri)];
         if (auto bytes = known.lock()) return bytes;
-        auto read = the<Files>().read(uri);
+        auto read = the<Files>().readAs(uri, checked);
         if (!read) return Result<Bytes>::failure(read.error());
         auto bytes = std::make_shared<const std::string>(std::move(*read));
         known = bytes;
@@ -51,9 +62,9 @@ FontFace::FontFace(std::string_view uri) : state_(std::make_unique<State>()) {
     auto file = theOrNew<FontFiles>().get(uri);
     state_->bytes = file ? *file : std::make_shared<const std::string>();
     FT_Init_FreeType(&state_->library);
-    if (FT_New_Memory_Face(state_->library, reinterpret_cast<const FT_Byte*>(state_->bytes->data()),
-                           static_cast<FT_Long>(state_->bytes->size()), 0, &state_->face))
-        fmt::print(stderr, "font {}: {}\n", uri, file ? "not a font that can be read" : file.error());
+    FT_New_Memory_Face(state_->library, reinterpret_cast<const FT_Byte*>(state_->bytes->data()),
+                       static_cast<FT_Long>(state_->bytes->size()), 0, &state_->face);
+    if (!file) fmt::print(stderr, "font {}: {}\n", uri, file.error());
 }
 
 FontFace::~FontFace() = default;

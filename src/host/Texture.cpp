@@ -26,6 +26,16 @@ Result<Bitmap> readPicture(const std::filesystem::path& path) {
     return decodePicture(std::string(std::istreambuf_iterator<char>(file), {}));
 }
 
+// What an update has put in the place of the shipped one counts only where it can be read.
+Result<Bitmap> readPicture(const std::filesystem::path& path, const std::filesystem::path& shipped) {
+    auto picture = readPicture(path);
+    return picture || path == shipped ? picture : readPicture(shipped);
+}
+
+std::filesystem::path shippedPath(const std::string& uri) {
+    return the<Files>().path(uri.starts_with('@') ? uri : "@" + uri);
+}
+
 Bitmap placeholder() {
     const int side = 64;
     Bitmap bitmap{side, side, {}};
@@ -42,7 +52,7 @@ Bitmap placeholder() {
 
 struct Texture::Pending {
     std::weak_ptr<Texture> texture;
-    std::filesystem::path path;
+    std::filesystem::path path, shipped;
     Result<Bitmap> picture = Result<Bitmap>::failure("");
 };
 
@@ -88,7 +98,7 @@ struct Textures::Worker {
             Job job = std::move(waiting.front());
             waiting.pop_front();
             lock.unlock();
-            job->picture = readPicture(job->path);
+            job->picture = readPicture(job->path, job->shipped);
             lock.lock();
             done.push_back(std::move(job));
         }
@@ -106,6 +116,7 @@ void Texture::startLoad() {
     pending_ = std::make_shared<Pending>();
     pending_->texture = weak_from_this();
     pending_->path = find();
+    pending_->shipped = shippedPath(uri_);
     if (!owner_->worker_) owner_->worker_ = std::make_unique<Textures::Worker>();
     owner_->worker_->add(pending_);
 }
@@ -117,7 +128,7 @@ void Texture::load() {
         upload(width_, height_, std::string(bytes(), '\0').data());
         state_ = State::loaded;
     } else {
-        finish(readPicture(find()));
+        finish(readPicture(find(), shippedPath(uri_)));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -50,6 +51,24 @@ bool isPage(std::string_view content) {
     content.remove_prefix(std::min(content.find_first_not_of("\xef\xbb\xbf \t\r\n"), content.size()));
     return content.starts_with('<') &&
            (!content.starts_with("<?xml") || content.find("<html") != content.npos);
+}
+
+// Servers and networks also refuse in plain words. What no kind is known of may hold anything.
+bool beginsLike(std::string_view path, std::string_view content) {
+    using namespace std::string_view_literals;
+    struct Kind {
+        std::vector<std::string_view> extensions, beginnings;
+    };
+    static const Kind kinds[] = {{{".png", ".jpg"}, {"\x89PNG", "\xff\xd8", "BM"}},
+                                 {{".ogg", ".wav"}, {"OggS", "RIFF"}},
+                                 {{".ttf"}, {"\0\1\0\0"sv, "OTTO", "true", "ttcf"}},
+                                 {{".plist"}, {"<?xml", "\xef\xbb\xbf<?xml", "bplist"}},
+                                 {{".fnt"}, {"info ", "common ", "<?xml"}}};
+    for (const Kind& kind : kinds)
+        if (std::ranges::any_of(kind.extensions, [&](auto end) { return path.ends_with(end); }))
+            return std::ranges::any_of(kind.beginnings,
+                                       [&](auto start) { return content.starts_with(start); });
+    return true;
 }
 
 class Pass : public std::enable_shared_from_this<Pass> {
@@ -218,6 +237,7 @@ std::string Pass::store(const File& file, const std::string& content) {
     if (file.path.ends_with(Files::recordExtension) && !readRecord(content)) return "No record: " + file.path;
     if (content.empty()) return "Nothing in the place of " + file.path;
     if (isPage(content)) return "A page in the place of " + file.path;
+    if (!beginsLike(file.path, content)) return "Something else in the place of " + file.path;
     std::string place = local(file.path);
     std::string error = write(place, content);
     if (!error.empty()) return error;

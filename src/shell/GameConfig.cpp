@@ -40,9 +40,7 @@ const Record& readTemplateByID(const std::string& id) {
 const Record& readJson(const std::string& uri) {
     auto& read = theOrNew<JsonDocuments>().read;
     if (auto found = read.find(uri); found != read.end()) return found->second;
-    Result<std::string> text = the<Files>().read(uri);
-    if (!text) return missing(uri, text.error());
-    Result<Record> record = ::readJson(*text);
+    Result<Record> record = the<Files>().readAs(uri, ::readJson);
     if (!record) return missing(uri, record.error());
     return read[uri] = std::move(*record);
 }

@@ -1,14 +1,16 @@
 // Whatever a file holds, reading it ends with a value or an error: each reader gets its own valid files with
 // random damage, always the same.
 
+#include <chrono>
 #include <random>
+#include <thread>
 
 #include "host/Audio.h"
 #include "host/Bitmap.h"
 #include "host/Display.h"
 #include "host/FontFace.h"
 #include "host/Record.h"
-#include "support/AppTest.h"
+#include "support/ToolkitTest.h"
 #include "toolkit/gameui/converter.h"
 #include "toolkit/sprites/plist.h"
 #include "toolkit/text/BitmapFont.h"
@@ -95,4 +97,36 @@ TEST_F(CorruptionTest, documents) {
     });
     testing::internal::GetCapturedStderr();
     takeErrors(); // a layout that makes no sense is a mistake that is told, not a crash
+}
+
+using UpdatedFilesTest = ToolkitTest;
+
+TEST_F(UpdatedFilesTest, ofADamagedOneTheShippedOneCounts) {
+    Textures& textures = the<Textures>();
+    files.setFilter([this](std::string_view uri) -> Files::Found {
+        const std::string updated = "data://cache/" + std::string(uri.substr(6));
+        return {files.exists("@" + updated) ? updated : std::string(uri), 1};
+    });
+    auto damaged = [this](const std::string& path) {
+        files.write("@data://cache/" + path, "too many requests");
+        return "res://" + path;
+    };
+    testing::internal::CaptureStderr();
+    const std::string picture = damaged("prelauncher/prelauncher_1.png");
+    const Bitmap shipped = *decodePicture(*files.read("@" + picture));
+    EXPECT_EQ(textures.get(picture)->width(), shipped.width);
+    auto later = textures.get(damaged("prelauncher/img_flash_creen.jpg"));
+    later->startLoad();
+    for (int frames = 0; !later->loaded() && frames < 10000; ++frames) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        textures.update();
+    }
+    EXPECT_GT(later->width(), 64) << "more than the mark of a missing one";
+    EXPECT_TRUE(plist::parseUri(damaged("image/kit.plist")));
+    EXPECT_NO_THROW(BitmapFont(damaged("font/number.fnt")));
+    FontFace face(damaged("font/font_sys.ttf"));
+    face.setPixelSize(22, 22);
+    EXPECT_GT(face.lineMetrics().lineHeight, 0);
+    the<Audio>().play(damaged("audio/sound/sound_collision_ballwithball.ogg"));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }

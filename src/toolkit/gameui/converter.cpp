@@ -74,7 +74,7 @@ std::string userClass(const std::string& data) {
 Record readFile(std::string_view uri) {
     if (!the<Files>().exists(uri)) throw std::runtime_error("Cannot open file " + std::string(uri));
     auto record =
-        uri::extension(uri) == ".json" ? readJson(*the<Files>().read(uri)) : the<Files>().record(uri);
+        uri::extension(uri) == ".json" ? the<Files>().readAs(uri, readJson) : the<Files>().record(uri);
     if (!record) throw std::runtime_error("layout " + std::string(uri) + ": " + record.error());
     return *record;
 }

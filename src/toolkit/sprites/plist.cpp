@@ -287,9 +287,7 @@ Result<RecordPtr> parseUri(std::string_view name) {
     std::string uri = uri::absolute(name);
     auto& documents = the<SheetCache>().documents;
     if (auto known = documents.find(uri); known != documents.end()) return known->second;
-    auto text = the<Files>().read(uri);
-    if (!text) return Result<RecordPtr>::failure("Cannot open uri " + uri);
-    auto document = parse(*text);
+    auto document = the<Files>().readAs(uri, [](const std::string& text) { return parse(text); });
     if (!document) return Result<RecordPtr>::failure(uri + ": " + document.error());
     return documents[uri] = std::make_shared<const Record>(std::move(*document));
 }

@@ -37,13 +37,17 @@ double number(const std::map<std::string, std::string>& values, const char* key)
 
 BitmapFont::BitmapFont(std::string_view uri) : uri_(uri::absolute(uri)) {
     if (uri::extension(uri_) != ".fnt") throw std::logic_error("no bitmap font: " + uri_);
-    auto text = the<Files>().read(uri_);
-    if (!text) throw std::runtime_error("wrong Font uri" + uri_);
     scale_ = the<Files>().scale(uri_);
-    readText(*text);
+    auto font = the<Files>().readAs(uri_, [this](const std::string& text) -> Result<bool> {
+        pages_.clear();
+        glyphs_.clear();
+        if (std::string error = readText(text); !error.empty()) return Result<bool>::failure(error);
+        return glyphs_.empty() ? Result<bool>::failure("no letters") : true;
+    });
+    if (!font) throw std::runtime_error("bitmap font " + uri_ + ": " + font.error());
 }
 
-void BitmapFont::readText(const std::string& text) {
+std::string BitmapFont::readText(const std::string& text) {
     for (std::string& line : split(text, "\n")) {
         if (line.starts_with('<')) return readXml(text);
         while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.pop_back();
@@ -64,13 +68,13 @@ void BitmapFont::readText(const std::string& text) {
         }
         add(command, values);
     }
+    return {};
 }
 
-void BitmapFont::readXml(const std::string& text) {
+std::string BitmapFont::readXml(const std::string& text) {
     XmlHandler handler;
     handler.start = [this](const std::string& name, const Values& values) { add(name, values); };
-    if (std::string error = parseXml(text, handler); !error.empty())
-        throw std::runtime_error(uri_ + ": " + error);
+    return parseXml(text, handler);
 }
 
 void BitmapFont::add(const std::string& command, const Values& values) {

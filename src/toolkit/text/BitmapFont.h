@@ -25,8 +25,9 @@ public:
 
 private:
     using Values = std::map<std::string, std::string>;
-    void readText(const std::string& text);
-    void readXml(const std::string& text);
+    // What is wrong with it, if anything.
+    std::string readText(const std::string& text);
+    std::string readXml(const std::string& text);
     void add(const std::string& command, const Values& values);
 
     std::string uri_;
