@@ -19,6 +19,8 @@ public:
     };
     TextField(const Box& place, const Style& style);
     ~TextField() override;
+    // On this screen, as `NativeUi::coverFields` has answered it, not on the uppermost one.
+    void standOn(const std::shared_ptr<void>& screen) { cover_ = screen; }
     void setHint(std::string hint, Color color = {0.62, 0.69, 0.72, 1});
     void setPassword(bool on); // masks what is typed
     void setText(std::string text);
@@ -38,7 +40,7 @@ private:
     Matrix moved() const; // from the view that it was made for to the one of now
 
     Box place_;
-    std::weak_ptr<void> cover_; // the uppermost screen when it was made: one that comes later hides it
+    std::weak_ptr<void> cover_; // the screen that it stands on: one that comes later hides it
     Size view_;
     double scale_;
     Style style_;

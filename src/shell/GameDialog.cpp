@@ -4,6 +4,7 @@
 #include "host/Display.h"
 #include "host/NativeUi.h"
 #include "launcher/bestFit.h"
+#include "launcher/createTextView.h"
 #include "shell/GameDirector.h"
 
 GameDialog::GameDialog(const std::string& layoutKey)
@@ -35,6 +36,13 @@ void GameDialog::remove() {
     cover_.reset();
     fatherNode_.reset();
     GameLayout::remove();
+}
+
+Own<TextField> GameDialog::newField(const char* place, double width, double height) {
+    const Point at = symbols[place].getNode()->localToScreen({0, 0});
+    auto field = displayTextView(at.x, at.y, width, height);
+    if (cover_) field->standOn(cover_);
+    return field;
 }
 
 void GameDialog::play(std::string_view clip, std::function<void()> done) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "host/TextField.h"
 #include "shell/GameAction.h"
 #include "shell/GameLayout.h"
 #include "shell/InputLock.h"
@@ -29,6 +30,8 @@ protected:
     bool isLeaving() const { return leaving_; }
 
     GameAction& action() { return *action_; }
+    // A text field at that place of the dialog, whatever has come above it meanwhile.
+    Own<TextField> newField(const char* place, double width, double height);
 
 private:
     void play(std::string_view clip, std::function<void()> done);

@@ -6,7 +6,6 @@
 #include "game/card/randomNickName.h"
 #include "game/profile/UserInfo.h"
 #include "host/App.h"
-#include "launcher/createTextView.h"
 #include "session/analysismanager.h"
 #include "session/limitString.h"
 #include "shell/GameConfig.h"
@@ -53,8 +52,7 @@ Dialog_setNickName::Dialog_setNickName(Mode mode, std::function<void()> closed)
         dialogHide();
     });
     appear("createName_in", [this] {
-        const Point place = symbols["nod_createName_name"].getNode()->localToScreen({0, 0});
-        field_ = displayTextView(place.x, place.y, fieldWidth, fieldHeight);
+        field_ = newField("nod_createName_name", fieldWidth, fieldHeight);
         field_->setHint("最多六个字啊", {1, 1, 1, 0.6});
     });
     analysismanager::onScreen("screen_setNickname");

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "game/profile/Config_head.h"
-#include "launcher/createTextView.h"
 #include "toolkit/core/text.h"
 #include "toolkit/gameui/WaterflowLayoutPanel.h"
 
@@ -54,8 +53,7 @@ Dialog_chatFriend::Dialog_chatFriend(const Friend& partner)
     listeners_ += selectors.listen("btn_friendTalk_send_evTapped", [this] { send(); });
     listeners_ += selectors.listen("btn_pop_friend_close_evTapped", [this] { dialogHide(); });
     appear("friendTalk_in", [this] {
-        const Point place = symbols["cont_friendTalk_talking_input"].getNode()->localToScreen({0, 0});
-        field_ = displayTextView(place.x, place.y, fieldWidth, fieldHeight);
+        field_ = newField("cont_friendTalk_talking_input", fieldWidth, fieldHeight);
         field_->setHint("请输入内容", {1, 1, 1, 0.6});
         looking_ = true;
         the<Net_friend>().lookMsg(true);

@@ -6,7 +6,6 @@
 #include "game/card/Dialog_enemyInfo.h"
 #include "game/friends/Dialog_chatFriend.h"
 #include "game/profile/Config_head.h"
-#include "launcher/createTextView.h"
 #include "shell/Config_dialog.h"
 #include "shell/Dialog_pushTips.h"
 #include "shell/standing.h"
@@ -147,8 +146,7 @@ Dialog_friendAdd::Dialog_friendAdd(std::string nickname)
     listeners_ += selectors.listen("btn_friendAdd_confirm_evTapped", [this] { submit(); });
     listeners_ += selectors.listen("btn_friendAdd_close_evTapped", [this] { dialogHide(); });
     appear("friendAdd_in", [this] {
-        const Point place = symbols["nod_friendAdd_name"].getNode()->localToScreen({0, 0});
-        field_ = displayTextView(place.x, place.y, fieldWidth, fieldHeight);
+        field_ = newField("nod_friendAdd_name", fieldWidth, fieldHeight);
         nickname_.empty() ? field_->setHint("最多六个字啊", {1, 1, 1, 0.6}) : field_->setText(nickname_);
     });
 }
