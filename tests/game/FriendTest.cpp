@@ -116,6 +116,41 @@ TEST_F(FriendTest, whatIsSaidIntoADeadLineComesWithTheNextOneAndOnce) {
     EXPECT_EQ(player().record["unheard"].size(), 0u);
 }
 
+TEST_F(FriendTest, aNewFriendsLineWaitsForTheListWhoeverSpeaksNext) {
+    befriend(*anna);
+    fetch();
+    server->faults.away = true;
+    server->dropLinks();
+    ASSERT_TRUE(until([&] { return !player().online(); }));
+    befriend(*ben);
+    const Record line = Record::table({{"uid", player().uid}, {"chat", "在吗？"}});
+    act(*ben, "friend.chatFriend", line);
+    const Listener back = server->evPresence.add([&](server::Player& who, bool isHere) {
+        if (isHere && &who == &player()) server->ask(*anna, "friend.chatFriend", line, [](auto&&) {});
+    });
+    server->faults.away = false;
+    ASSERT_TRUE(until([&] { return list().size() == 2; }));
+    play(0.2);
+    ASSERT_EQ(net().getChatList().size(), 2u);
+    for (const Friend& chat : net().getChatList()) EXPECT_EQ(chat.chat.size(), 1u) << chat.nickname;
+    EXPECT_EQ(player().record["unheard"].size(), 0u);
+}
+
+// Somebody's card opens while the way in goes on, and closes again.
+TEST_F(FriendTest, aTextFieldStandsOnItsOwnDialog) {
+    stand<Dialog_friendAdd>();
+    play(0.1);
+    auto& other = stand<Dialog_friend>();
+    play(1);
+    other.remove();
+    const Point field = part("nod_friendAdd_name").getNode()->localToScreen({0, 0});
+    tap(Point{field.x + 100, field.y + 20});
+    the<Input>().type("安娜");
+    frame();
+    tapOn("btn_friendAdd_confirm", 0.1);
+    EXPECT_EQ(server->received.back()["nickname"], Record("安娜"));
+}
+
 TEST_F(FriendTest, whatIsSaidBeforeTheFriendsAreThereWaitsForThem) {
     befriend(*anna);
     act(*anna, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", "在吗？"}}));

@@ -57,6 +57,8 @@ void Net_friend::updateFriendList(Answer callback) {
         putAll(friends_, data);
         sort();
         refresh();
+        for (const Record& line : std::exchange(early_, {}))
+            if (find(friends_, line["uid"].text()) != friends_.end()) hearChat(line);
     };
     // From the first on: those that the client has already may be others by now.
     sendRequest(withData(std::move(callback), keep), "friend.getList", Record::table({{"count", 0}}));
@@ -156,13 +158,17 @@ void Net_friend::subscribe(const char* cmd, const Record& uid) {
     sendRequest({}, cmd, Record::table({{"uid", uid}}));
 }
 
-// A line comes again until the server knows that it has been heard. Before the list of friends is there,
-// nobody can say whose line it is.
+// A line comes again until the server knows that it has been heard, and thanks for one are thanks for those
+// before it. So who isn't in the list yet, when that is still on its way, holds up those who speak later.
 void Net_friend::hearChat(const Record& data) {
     const std::string uid = data["uid"].text();
     const double number = data["number"].number();
-    if (number > 0 && number <= lastLine_) return;
-    if (number > 0 && find(friends_, uid) != friends_.end()) {
+    if (number > 0) {
+        if (number <= lastLine_) return;
+        if (!early_.empty() || find(friends_, uid) == friends_.end()) {
+            if (early_.empty() || number > early_.back()["number"].number()) early_.push_back(data);
+            return;
+        }
         lastLine_ = number;
         if (!thanks_.active())
             thanks_ = the<Session>().rtAgent().nextFrame([this] {

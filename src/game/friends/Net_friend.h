@@ -76,7 +76,8 @@ private:
 
     FriendList applications_, friends_, chats_;
     bool isNewMsg_ = false;
-    double lastLine_ = 0; // the number of the last one that a friend has said
+    double lastLine_ = 0;       // the number of the last one that a friend has said
+    std::vector<Record> early_; // lines that wait for the list of friends
     Timer thanks_;
     Listener pushes_, resumed_;
 };
