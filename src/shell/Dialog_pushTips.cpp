@@ -17,9 +17,8 @@ struct Toasts {
 Dialog_pushTips::Dialog_pushTips(const Record& tips) : Dialog_pushTips(tips, 0.032) {}
 
 Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog("pop_pushTips") {
-    Event<>& next = theOrNew<Toasts>().evNext; // they all stand in one place: the last one is read
-    next();
-    listeners_ += next.add([this] { dialogHide(); });
+    endToast(); // they all stand in one place: the last one is read
+    listeners_ += theOrNew<Toasts>().evNext.add([this] { dialogHide(); });
     gameui::Label& content = symbols.label("txt_pushTips_content");
     content.setText(tips[1]);
     const Size text = content.getSize(); // a sentence can need more than the frame that is meant for it
@@ -32,6 +31,10 @@ Dialog_pushTips::Dialog_pushTips(const Record& tips, double delay) : GameDialog(
 
 void Dialog_pushTips::dialogHide(std::function<void()> done) {
     leave("frameError_out", std::move(done));
+}
+
+void endToast() {
+    theOrNew<Toasts>().evNext();
 }
 
 void toast(const std::string& id, const std::vector<Record>& arguments) {

@@ -20,3 +20,5 @@ protected:
 // Says one of the program's own texts; the arguments fill its placeholders:
 //     toast(toasts::notOpen);
 void toast(const std::string& id, const std::vector<Record>& arguments = {});
+// The toast that stands goes: it has nothing to say about what comes now.
+void endToast();

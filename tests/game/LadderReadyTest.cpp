@@ -2,6 +2,7 @@
 
 #include "game/ladder/Logic_ladderReady.h"
 #include "game/ladder/Net_ladder.h"
+#include "shell/Dialog_pushTips.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -46,12 +47,15 @@ TEST_F(LadderReadyTest, aSearchEndsInAMatchOrIsCancelled) {
     open();
     look("ladder_ready");
     const Point start = place(part("btn_readyStart_start"));
+    toast(toasts::notOpen);
+    play(1);
     for (int taps = 0; taps < 3; ++taps) {
         tap(start);
         play(0.1);
     }
     play(1);
     EXPECT_TRUE(part("CSD_matching").visible()) << "the way back lies in the same place";
+    EXPECT_FALSE(isThere("btn_pushTips")) << "what was said before has gone";
     look("ladder_matching");
     EXPECT_EQ(applies(), 1);
     tap(part("btn_matching_cancel"));

@@ -1,5 +1,6 @@
 #include "game/ready/slides.h"
 
+#include "shell/Dialog_pushTips.h"
 #include "shell/GameScene.h"
 #include "shell/aniCacher.h"
 
@@ -30,6 +31,7 @@ void Action_generalMatch::slide(const char* clip, std::function<void()> done) {
 }
 
 void Action_generalMatch::up(std::function<void()> done) {
+    endToast();
     symbols[matchingPanel].show();
     slide("matching_up", std::move(done));
 }
