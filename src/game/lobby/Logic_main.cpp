@@ -213,9 +213,10 @@ void Logic_main::cueTalk(const std::string& guideID) {
     scene_->host().talkShow(Config_guide::getGuideData(guideID));
 }
 
+// A ball that hasn't come in yet lies there as a lock itself.
 void Logic_main::showLocks() {
-    scene_->showLock("ball_02", !isOpen(club));
-    scene_->showLock("ball_03", !isOpen(famous));
+    scene_->showLock("ball_02", !isOpen(club) && scene_->getBallState(2));
+    scene_->showLock("ball_03", !isOpen(famous) && scene_->getBallState(3));
     scene_->showLock("cue", !isOpen(cueBox));
 }
 
