@@ -78,6 +78,7 @@ Record getInfo(Player& player, const Record&) {
     Record info;
     for (const char* key : profileKeys) info.set(key, player.record[key]);
     if (!player.hasChosen()) info.set("current_cue", {}); // role creation is asked for again
+    info.set("isNamed", player.record["isNamed"].flag());
     player.tellVip(info);
     return info;
 }

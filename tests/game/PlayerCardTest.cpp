@@ -53,6 +53,20 @@ TEST_F(PlayerCardTest, aButtonGoesToItsPanelAndFromThereBack) {
     EXPECT_EQ(way, "cup info head cup info ");
 }
 
+// The program may have ended while the player was asked for it.
+TEST_F(PlayerCardTest, theFirstNameIsFreeWheneverItIsChosen) {
+    GameDialog& card = open();
+    play(0.5);
+    for (bool isFree : {true, false}) {
+        tap(card, "btn_role_changename");
+        EXPECT_EQ(part("txt_createName_desc_2").visible(), !isFree) << "the price";
+        tapOn("btn_createName_icon_2", 0.1);
+        tapOn("btn_createName_confirm");
+        EXPECT_EQ(user->getGem(), isFree ? 1000 : 900);
+        EXPECT_EQ(text(card, "txt_role_playername"), player().record["nickname"].text());
+    }
+}
+
 TEST_F(PlayerCardTest, afterTwentyGamesThePowersAreJudgedAnew) {
     player().record.at("stat").set("times", 0);
     GameDialog& card = open(Mode::afterMatch);

@@ -69,9 +69,11 @@ private:
         });
         listeners_ += selectors.listen("btn_role_changename_evTapped", [this] {
             log("role_nicknameBtnClick");
-            stand<Dialog_setNickName>(Dialog_setNickName::Mode::rename, rtAgent.guard([this] {
-                symbols.label("txt_role_playername").setText(the<UserInfo>().getNickname());
-            }));
+            using Mode = Dialog_setNickName::Mode;
+            stand<Dialog_setNickName>(
+                the<UserInfo>().isUnnamed() ? Mode::first : Mode::rename, rtAgent.guard([this] {
+                    symbols.label("txt_role_playername").setText(the<UserInfo>().getNickname());
+                }));
         });
         listeners_ += body_->evChangeHead.add([this](const std::string& id) { chooseHead(id); });
     }

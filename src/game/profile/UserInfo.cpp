@@ -31,7 +31,7 @@ void UserInfo::resetNickname(const std::string& name, Answer callback) {
 
 void UserInfo::sendNickname(const char* cmd, const std::string& name, Answer callback) {
     auto keep = [this, name](const Record&) {
-        profile_.set("nickname", name);
+        profile_.set("nickname", name).set("isNamed", true);
         evNickname.dispatch(name);
     };
     sendRequest(withData(std::move(callback), keep), cmd, Record::table({{"nickname", name}}));

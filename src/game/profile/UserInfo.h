@@ -36,6 +36,8 @@ public:
     };
     BaseInfo getBaseInfo() const;
     std::string getNickname() const { return profile_["nickname"].text(); }
+    // The player still has the name that came with the account: the first one of their own is free.
+    bool isUnnamed() const { return profile_.has("isNamed") && !profile_["isNamed"].flag(); }
     std::string getHeadID() const { return profile_["head"].text(); }
     int getLv() const { return profile_["lv"].integer(1); }
     double getExp() const { return amount("exp"); }
