@@ -75,15 +75,14 @@ Widget_rechargeChip::Widget_rechargeChip(RtAgent& owner, UIBase& father, const E
 }
 
 void Widget_rechargeChip::setCostAndGetInfo(int times) {
-    times_ = times;
     const double price = data_.priceAfter(times);
     symbols.label("fnt_rechargeChip_gem_num").setText(price);
     symbols.label("fnt_rechargeChip_chip_num").setText(data_.num);
     symbols.label("txt_rechargeChip_desc").setText(fill(format_, {price, data_.num, times}));
 }
 
-void Widget_rechargeChip::setHistoryBuyInfo(int crit) {
-    symbols.label("fnt_rechargeChip_history_cost_num").setText(crit ? data_.priceAfter(times_ - 1) : 0);
+void Widget_rechargeChip::setHistoryBuyInfo(double price, int crit) {
+    symbols.label("fnt_rechargeChip_history_cost_num").setText(price);
     symbols.label("fnt_rechargeChip_history_get_num").setText(data_.num * crit);
     symbols.label("fnt_rechargeChip_history_times").setText(crit);
 }

@@ -31,8 +31,8 @@ class Widget_rechargeChip : public GameWidget {
 public:
     Widget_rechargeChip(RtAgent& owner, UIBase& father, const ExchangeData& data);
 
-    void setCostAndGetInfo(int times);    // exchanges of today
-    void setHistoryBuyInfo(int crit = 0); // of the exchange that was the last of these; 0: none
+    void setCostAndGetInfo(int times);                      // exchanges of today
+    void setHistoryBuyInfo(double price = 0, int crit = 0); // of the last exchange, if there was one
     // Rolls, and lets chips rain. Calls back when both have been seen.
     void buyChipsAction(int crit, std::function<void()> done);
 
@@ -41,7 +41,6 @@ public:
 private:
     const ExchangeData& data_;
     const std::string format_;
-    int times_ = 0;
     Own<Action_chipCri> crit_;
     std::shared_ptr<ParticleEmitter> rain_;
 };
