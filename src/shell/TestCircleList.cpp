@@ -4,10 +4,13 @@
 #include <cmath>
 
 #include "shell/publicFuncs.h"
+#include "toolkit/effects/transition.h"
 
 namespace {
 
 constexpr double longest = 2; // seconds: some flicks would balance between two items for ever
+constexpr double turnTime = 0.3;
+constexpr double slip = 13; // pixels that are no drag yet
 
 int signOf(double value) {
     return (value > 0) - (value < 0);
@@ -44,7 +47,9 @@ void TestCircleList::addScroll(UIBase& drag, UIBase& clip) {
                                     .up =
                                         [this](auto& finger) {
                                             this->drag(finger);
-                                            release();
+                                            const int places =
+                                                farthest_ > slip || finger.cancelled() ? 0 : placeOf(finger);
+                                            places ? turn(places) : release();
                                         }});
 }
 
@@ -64,18 +69,33 @@ void TestCircleList::down(const ui::TouchEvent& touch) {
     if (settling_.active()) return press_.cancel(); // it first comes to rest
     start_ = last_ = along(touch);
     lastTime_ = touch.time;
-    velocity_ = distance_ = 0;
+    velocity_ = distance_ = farthest_ = 0;
     for (Item& item : items_) item.startId = item.id;
 }
 
 void TestCircleList::drag(const ui::TouchEvent& touch) {
     const double at = along(touch);
     distance_ = at - start_;
+    farthest_ = std::max(farthest_, std::abs(distance_));
     move(distance_ / interval_);
     if (touch.time <= lastTime_) return;
     velocity_ = 0.5 * velocity_ + (at - last_) / (touch.time - lastTime_);
     last_ = at;
     lastTime_ = touch.time;
+}
+
+int TestCircleList::placeOf(const ui::TouchEvent& touch) const {
+    const Point at = items_.front().node->parent()->screenToLocal({touch.x, touch.y});
+    return static_cast<int>(std::lround((axis_ == Axis::x ? at.x : at.y) / interval_));
+}
+
+void TestCircleList::turn(int places) {
+    settling_ = transition::change(
+        agent_, turnTime, distance_ / interval_, -places, [this](double moved) { move(moved); },
+        [this] {
+            settling_.cancel();
+            evMoveEnd(current_);
+        });
 }
 
 void TestCircleList::release() {

@@ -11,7 +11,8 @@
 #include "toolkit/ui/FreePress.h"
 
 // A row of items without an end: the one in the middle is selected, the others are smaller and darker the
-// farther they stand from it. The finger turns it like a wheel, which comes to rest on an item:
+// farther they stand from it. The finger turns it like a wheel, which comes to rest on an item, or taps the
+// one that shall come to the middle:
 //     wheel_ = own<TestCircleList>(rtAgent, 7, 45, [&](int index) { return makeItem(index); }, Axis::y);
 //     wheel_->addScroll(drag, clip);
 //     listeners_ += wheel_->evMoveEnd.add([this](int selected) { ... });
@@ -54,9 +55,11 @@ private:
     };
 
     double along(const ui::TouchEvent& touch) const;
+    int placeOf(const ui::TouchEvent& touch) const; // 0: the middle
     void down(const ui::TouchEvent& touch);
     void drag(const ui::TouchEvent& touch);
     void release();
+    void turn(int places);                         // what stands so far from the middle comes there
     bool settle(Settle& state, double step) const; // true: at rest
     void move(double places);
     void layOut(const Item& item) const;
@@ -70,5 +73,6 @@ private:
     std::weak_ptr<DisplayNode> drag_;
     ui::FreePress press_;
     double start_ = 0, last_ = 0, lastTime_ = 0, velocity_ = 0, distance_ = 0;
+    double farthest_ = 0; // that the finger has been from where it came down
     Timer settling_;
 };

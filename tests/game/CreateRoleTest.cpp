@@ -128,7 +128,10 @@ TEST_F(CreateRoleTest, theViewOfTheCueFollowsQuickTaps) {
     tapSlot(3);
     play(0.5);
     tapSlot(4);
-    play(3);
+    EXPECT_EQ(text("txt_create_equip_name"), Equip::getEquipByID("10504001").name) << "at once";
+    tapOn("swh_creat_cueProperty", 3);
+    EXPECT_EQ(text("txt_create_property"), "介绍");
+    look("create_words");
     EXPECT_EQ(text("txt_create_equip_name"), Equip::getEquipByID("10504001").name);
     EXPECT_NEAR(view("cont_cueShow_skin_qianjie_03"), 324, 200) << "slot 4 is what one sees";
 

@@ -53,7 +53,7 @@ TEST_F(CircleListTest, everyFlickComesToRestOnAnItem) {
         std::vector<double> steps;
         int selected;
     } cases[] = {
-        {"a tap", 400, {}, 1},
+        {"a tap on the second", 400, {}, 2},
         {"150 pixels to the right, and a rest", 400, rested(30), 7},
         {"100 pixels, and a rest", 400, rested(20), 1},
         {"100 pixels, and already on the way back", 400, back, 7},

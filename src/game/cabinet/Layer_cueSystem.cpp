@@ -80,6 +80,7 @@ void Layer_cueSystem::showLogos() {
 
 void Layer_cueSystem::choose(int slot) {
     if (std::exchange(slot_, slot) == slot) return;
+    part_.show(cue_->equip(slot), rtAgent);
     cueShow_->lookAt(slot, true);
     updateHints();
 }

@@ -51,6 +51,7 @@ void Scene_createRole::listen() {
         return [this, numbers] {
             property_->root().setVisible(numbers);
             secondDesc_->root().setVisible(!numbers);
+            symbols.label("txt_create_property").setText(numbers ? "能力" : "介绍");
         };
     };
     listeners_ += selectors.listen("swh_creat_cueProperty_evOn", shown(true));
@@ -218,5 +219,6 @@ void Scene_createRole::initEquipBtn() {
 }
 
 void Scene_createRole::selectPart(int slot) {
+    part_.show(cue_->equip(slot), rtAgent);
     if (std::exchange(curEquip_, slot) != 0) cueShow_->lookAt(slot, true);
 }
