@@ -136,6 +136,25 @@ TEST_F(FriendTest, aNewFriendsLineWaitsForTheListWhoeverSpeaksNext) {
     EXPECT_EQ(player().record["unheard"].size(), 0u);
 }
 
+TEST_F(FriendTest, theListStaysWhereItIsReadWhenAFriendGoesElsewhere) {
+    for (auto& guest : server->house()) player().record.at("friends").append(guest->uid);
+    befriend(*anna);
+    fetch();
+    stand<Dialog_friend>();
+    play(0.6);
+    UIBase& panel = part("ver_friend_list");
+    auto top = [&] { return panel.getNode()->children().back()->localToScreen({0, 0}).y; };
+    const double start = top();
+    const Point at = place(panel);
+    drag(at, {at.x, at.y - 150});
+    play(2);
+    const double read = top();
+    EXPECT_LT(read, start - 100);
+    act(*anna, "friend.statusFriend", Record::table({{"type", "clubReady"}}));
+    EXPECT_EQ(list()[0].substr(0, 6), "安娜");
+    EXPECT_EQ(top(), read);
+}
+
 // Somebody's card opens while the way in goes on, and closes again.
 TEST_F(FriendTest, aTextFieldStandsOnItsOwnDialog) {
     stand<Dialog_friendAdd>();
