@@ -29,7 +29,7 @@ bool isDoneToday(const Player& player) {
 
 Record getCheckinInfo(Player& player, const Record&) {
     if (isDoneToday(player)) return refuse(signedInToday);
-    const Record& checkin = player.record["checkin"];
+    const Record& checkin = player.record.at("checkin").set("opened", player.server.today());
     const int times = checkin["times"].integer();
     Record rewardInfo = Record::list(), gameList = Record::list();
     for (int day = 0; day < days; ++day) {
@@ -42,9 +42,17 @@ Record getCheckinInfo(Player& player, const Record&) {
     return data(Record::table({{"times", times}, {"rewardInfo", rewardInfo}, {"gameList", gameList}}));
 }
 
+// The day that the game was begun for: one that ends after midnight leaves the new day's to be played.
+int dayOfResult(const Player& player) {
+    const Record& checkin = player.record["checkin"];
+    const int today = player.server.today(), opened = checkin["opened"].integer();
+    return opened == today - 1 && checkin["day"].integer() < opened ? opened : today;
+}
+
 // Who comes and plays badly still gets the first reward.
 Record getCheckinResult(Player& player, const Record& args) {
     if (isDoneToday(player)) return refuse(signedInToday);
+    const int day = dayOfResult(player);
     const int times = player.record["checkin"]["times"].integer();
     const int stars = std::clamp(args["stars"].integer(), 1, mostStars);
     Record rows = Record::list();
@@ -52,7 +60,7 @@ Record getCheckinResult(Player& player, const Record& args) {
         rows.append(rollDrop(player.server, rewards[times % days][star]));
     for (const Record& row : rows.items()) grant(player, row);
     Record& checkin = player.record.at("checkin");
-    checkin.set("day", player.server.today());
+    checkin.set("day", day);
     checkin.set("times", times + 1);
     checkin.at("stars").set(times % days + 1, stars);
     player.did("checkin");

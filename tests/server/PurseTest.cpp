@@ -30,6 +30,16 @@ TEST_F(PurseTest, AnEmptyPurseIsNotTheEnd) {
     }
 }
 
+TEST_F(PurseTest, AGameOverMidnightLeavesTheNewDaysSignIn) {
+    server::Player& player = server->create();
+    ask(player, "userProfile.getCheckinInfo");
+    for (int days = 1; days <= 3; ++days, ++server->daysAhead) {
+        if (days == 1) ++server->daysAhead;
+        ask(player, "userProfile.getCheckinResult", Record::table({{"stars", 1}}));
+        EXPECT_EQ(player.record["checkin"]["times"], Record(days));
+    }
+}
+
 // Levels of a cue, whatever they were paid in, and matches that were played to their end.
 TEST_F(PurseTest, TasksCountWhatTheirTextsSay) {
     constexpr const char* cue = "10401001";

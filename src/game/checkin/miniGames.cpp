@@ -14,7 +14,7 @@ namespace {
 constexpr double chalkTime = 10, markSpace = 2, tipRadius = 95;
 constexpr size_t chalked = 1600; // marks that cover the tip well enough
 
-constexpr double quarter = std::numbers::pi / 2, squareness = 0.4, pixelsPerRadian = 150;
+constexpr double quarter = std::numbers::pi / 2, squareness = 0.4, pixelsPerRadian = 150, tapRadius = 13;
 constexpr int balls = 4, numbers = 15;
 constexpr double skinWidth = 1024, skinHeight = 512, skinScale = 0.49;
 
@@ -131,13 +131,18 @@ Logic_piercingEyeBall::Logic_piercingEyeBall(RtAgent& owner, UIBase& place, UIBa
                                                  fromPitch_ + (at.x - from_.x) / pixelsPerRadian);
                                         },
                                     .up =
-                                        [this](auto& finger) {
-                                            if (!finger.cancelled() && isSquare()) evResult(number_);
+                                        [this, placeOf](auto& finger) {
+                                            const Point at = placeOf(finger);
+                                            const double way = std::hypot(at.x - from_.x, at.y - from_.y);
+                                            if (!finger.cancelled() && isSquare(way < tapRadius))
+                                                evResult(number_);
                                         }});
 }
 
-bool Logic_piercingEyeBall::isSquare() const {
-    return std::hypot(aboveQuarter(roll_), aboveQuarter(pitch_)) <= squareness;
+// A tap means the number that is seen, also a little short of the middle; a turn ends only beyond it.
+bool Logic_piercingEyeBall::isSquare(bool isTap) const {
+    auto off = [isTap](double angle) { return isTap ? std::remainder(angle, quarter) : aboveQuarter(angle); };
+    return std::hypot(off(roll_), off(pitch_)) <= squareness;
 }
 
 // A quaternion of the whole angles: the ball turns by twice of each.

@@ -68,11 +68,11 @@ public:
 
     int getBallID() const { return number_; }
     void stopTouches() { press_ = {}; }
-    Event<int> evResult; // let go of with its number to the front, or the back
+    Event<int> evResult; // let go of, or tapped, with its number to the front or the back
 
 private:
     void turn(double roll, double pitch);
-    bool isSquare() const;
+    bool isSquare(bool isTap) const;
 
     const int number_;
     RtAgent agent_;
