@@ -62,10 +62,10 @@ TEST_F(SignInTest, aTapPicksTheNumberThatIsSeenALittleBesideTheMiddle) {
         const Point ball = place(part("area_minigame_eye_ball_" + std::to_string(slot)));
         drag(ball, {ball.x + 225, ball.y + 15});
         const std::string mark = "spi_minigame_eye_rihgt_" + std::to_string(slot);
-        EXPECT_FALSE(isThere(mark)) << "a turn that ends short of the middle goes on";
+        EXPECT_FALSE(isShown(mark)) << "a turn that ends short of the middle goes on";
         look("signin_turned");
         tap(ball);
-        isFound = isThere(mark);
+        isFound = isShown(mark);
     }
     EXPECT_TRUE(isFound);
 }
