@@ -246,7 +246,13 @@ TEST_F(TouchTest, aLaterStageWinsUntilItsAgentEnds) {
     touchOf(a).catchTouch();
     tap(200, 200);
     EXPECT_EQ(told(), "a.down a.up ") << "whoever only listens is told of every press";
-    touchOf(a).stopCatchTouch();
+    touchOf(a).stopCatchTouch().catchDrag().catchHold();
+    press(200, 200);
+    play(1);
+    drag(230, 200);
+    release(230, 200);
+    EXPECT_EQ(told(), "") << "what lies behind is neither held nor dragged";
+    touchOf(a).stopCatchDrag().stopCatchHold();
     dialog.remove();
     tap(200, 200);
     EXPECT_EQ(told(), "a.tap ");

@@ -22,6 +22,12 @@ static bool taken(const TouchEvent& touch) {
     return touch.overed() || touch.exclusive();
 }
 
+// What stands above, like a dialog's button, has the touch: what lies behind can't take it away.
+static bool ofAnotherStage(const TouchEvent& touch, const DisplayNode& node) {
+    const TouchNodePtr target = touch.target.lock();
+    return target && target->node().stage() != node.stage();
+}
+
 Node& Node::start(Recogniser& recogniser, Down down) {
     if (!recogniser) recogniser = down_.add(std::move(down));
     return *this;
@@ -76,7 +82,7 @@ Node& Node::catchTouch() {
 
 Node& Node::catchHold() {
     return start(hold_, [this](TouchEvent& touch) {
-        if (taken(touch)) return;
+        if (taken(touch) || ofAnotherStage(touch, *node_)) return;
         auto wait = [this, from = Point{touch.x, touch.y}, since = touch.time, moved = false](
                         Phase phase, TouchEvent& touch) mutable {
             moved = moved || distance(touch, from) > 5;
@@ -90,7 +96,7 @@ Node& Node::catchHold() {
 
 Node& Node::catchDrag() {
     return start(drag_, [this](TouchEvent& touch) {
-        if (taken(touch)) return;
+        if (taken(touch) || ofAnotherStage(touch, *node_)) return;
         auto begin = [this](TouchEvent& touch) {
             take(touch, dragging());
             evDragBegin(*node_, touch);
