@@ -116,6 +116,7 @@ TEST_F(ClubMatchTest, isPlayedFromTheCityToTheResultAndBack) {
     play(4);
     tapOn("btn_menuGame_l");
     look("club_talk");
+    tapOn("slide_menuTalk_talkPack");
     tapOn("btn_talkBtn");
     look("club_said");
     EXPECT_THAT(takeCommands(), testing::Contains("play.talk"));

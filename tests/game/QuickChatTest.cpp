@@ -40,11 +40,15 @@ TEST_F(QuickChatTest, aLineIsSaidInTheChosenVoice) {
     say();
     EXPECT_THAT(events, ElementsAre("东北话 10202001")) << "not twice in five seconds";
 
+    play(5);
+    events.clear();
     const Point wheel = place(chat.symbols["slide_menuTalk_talkPack"]);
     press(wheel.x, wheel.y);
-    drag(wheel.x, wheel.y + 45);
+    drag(wheel.x, wheel.y + 35);
     play(0.5);
-    release(wheel.x, wheel.y + 45);
+    release(wheel.x, wheel.y + 35);
+    say();
+    EXPECT_THAT(events, ElementsAre("东北话 10202001")) << "what stands there until the wheel rests";
     play(5);
     say();
     EXPECT_THAT(events, ElementsAre("东北话 10202001", "10301001")) << "it isn't the player's voice";

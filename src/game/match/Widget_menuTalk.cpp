@@ -16,7 +16,9 @@ Widget_talkBtn::Widget_talkBtn(RtAgent& owner, UIBase& father) : GameWidget(owne
 }
 
 Widget_menuTalk::Widget_menuTalk(RtAgent& owner, UIBase& father, int index)
-    : GameWidget(owner, "unit_menuTalk", father), packs_(Config_talk::getTalkPackIDList()) {
+    : GameWidget(owner, "unit_menuTalk", father),
+      packs_(Config_talk::getTalkPackIDList()),
+      pack_(&Config_talk::getTalkPackData(packs_.at(index - 1))) {
     wheel_ = own<TestCircleList>(
         rtAgent, static_cast<int>(packs_.size()), packSpace,
         [this](int number) {
@@ -28,6 +30,7 @@ Widget_menuTalk::Widget_menuTalk(RtAgent& owner, UIBase& father, int index)
     wheel_->setStartPosition(index - 1);
     wheel_->addScroll(symbols["slide_menuTalk_talkPack"], symbols["cut_menuTalk_talkPack"]);
     listeners_ += wheel_->evMoveEnd.add([this](int number) {
+        pack_ = &Config_talk::getTalkPackData(packs_[number - 1]);
         showLines();
         evchangePack(packs_[number - 1]);
     });
@@ -36,20 +39,16 @@ Widget_menuTalk::Widget_menuTalk(RtAgent& owner, UIBase& father, int index)
             [this](UIBase& place, int number) {
                 auto& button = buttons_.emplace_back(own<Widget_talkBtn>(rtAgent, place));
                 listeners_ += button->evTalk.add(
-                    [this, number] { evTalk(pack().talkData.at(number - 1), pack().name); });
+                    [this, number] { evTalk(pack_->talkData.at(number - 1), pack_->name); });
                 return button.get();
             },
-            static_cast<int>(pack().talkData.size()));
+            static_cast<int>(pack_->talkData.size()));
     showLines();
-}
-
-const TalkPack& Widget_menuTalk::pack() const {
-    return Config_talk::getTalkPackData(packs_.at(wheel_->getSelected() - 1));
 }
 
 // What a button says is what will be heard.
 void Widget_menuTalk::showLines() {
-    const auto& lines = pack().talkData;
+    const auto& lines = pack_->talkData;
     for (size_t i = 0; i < buttons_.size(); ++i)
         buttons_[i]->setTalkName(i < lines.size() ? Config_talk::getSoundData(lines[i]).name : "");
     updateButtons();
@@ -71,5 +70,5 @@ void Widget_menuTalk::slient() {
 
 void Widget_menuTalk::updateButtons() {
     for (size_t i = 0; i < buttons_.size(); ++i)
-        buttons_[i]->setTalkState(enabled_ && !silence_.active() && i < pack().talkData.size());
+        buttons_[i]->setTalkState(enabled_ && !silence_.active() && i < pack_->talkData.size());
 }

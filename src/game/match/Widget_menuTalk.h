@@ -34,11 +34,11 @@ public:
     Event<const std::string&> evchangePack;               // a pack's id
 
 private:
-    const TalkPack& pack() const;
     void showLines();
     void updateButtons();
 
     const std::vector<std::string> packs_;
+    const TalkPack* pack_; // whose lines stand there: the next one's come when the wheel rests
     std::vector<Own<Widget_talkPack>> items_;
     Own<TestCircleList> wheel_;
     std::vector<Own<Widget_talkBtn>> buttons_;
