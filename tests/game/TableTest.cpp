@@ -59,8 +59,11 @@ TEST_F(TableTest, aShotIsPlayedByTouchesAlone) {
     play(0.7);
     look("table_spin");
     tap(568, 240); // top spin
+    const int spin = table->shot().spiny;
+    EXPECT_LT(spin, -ONE / 4);
+    tap(568, 400);
     play(1);
-    EXPECT_LT(table->shot().spiny, -ONE / 4);
+    EXPECT_EQ(table->shot().spiny, spin) << "the panel is on its way out";
     EXPECT_EQ(table->shot().aimy, aimed);
 
     table->updateAimView(Aim{ONE, 0});

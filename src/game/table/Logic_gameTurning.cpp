@@ -62,6 +62,7 @@ bool Logic_gameTurning::accepts(Point at) const {
 }
 
 void Logic_gameTurning::down(Point at) {
+    if (!isOpen_ || lock_) return press_.cancel(); // it comes or goes
     isOutside_ = std::hypot(at.x, at.y) >= cueballR + margin;
     if (!isCanTurning_ || isOutside_) return;
     spin_ = spinAt(at);
