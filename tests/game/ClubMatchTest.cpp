@@ -142,6 +142,11 @@ TEST_F(ClubMatchTest, endsInARematch) {
     tapOn("btn_powerBar_chg_cue");
     look("club_cues");
     ask("play.give_up");
+    play(0.5);
+    for (const char* button : {"btn_powerBar_chg_cue", "btn_titlePlayer_info", "btn_titleEnemy_info"})
+        tapOn(button, 0.2);
+    for (const char* opened : {"btn_cueList", "btn_role"})
+        EXPECT_FALSE(isThere(opened)) << "it would lie over the result";
     waitForResult();
     look("club_won");
     const double chips = the<UserInfo>().getChip();

@@ -9,7 +9,9 @@ FamousGame::FamousGame(RtAgent& logic, const std::string& tableID, int lives)
     scene_->setSystem("一球成名");
     scene_->titleBgWidget->addLeftBallHoles();
     scene_->titleBgWidget->leftBallBg->initLifeBalls(lives);
-    listeners_ += scene_->menuLogic->evBtLeft.add([this] { rules_->dialogShow(); });
+    listeners_ += scene_->menuLogic->evBtLeft.add([this] {
+        if (!isOver()) rules_->dialogShow();
+    });
 }
 
 void FamousGame::remove() {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/card/Dialog_playerInfo.h"
 #include "game/famous/Net_famousTest.h"
 #include "game/friends/Net_friend.h"
 #include "game/profile/UserInfo.h"
@@ -53,13 +52,9 @@ void FamousLevel::finish() {
 }
 
 void FamousLevel::end(const Record& verdict) {
-    isOver_ = true;
     result_ = verdict["result"].text() == "win" ? "win" : "lose";
     rules_->dialogHide();
-    Dialog_playerInfo::clear();
-    closeQuestion();
-    scene_->menuLogic->clubMenuShowOrHide();
-    the<GameDirector>().evEnter(); // the change of cue would lie over the result
+    clearTable();
     judged(verdict);
     // Without an answer the screen of the levels asks again.
     the<Net_famousTest>().getInfo(rtAgent.guard([this](const Record&, const Record&) {
@@ -80,7 +75,7 @@ void FamousLevel::leave() {
 }
 
 void FamousLevel::confirmExit() {
-    isOver_ ? leave() : FamousGame::confirmExit();
+    isOver() ? leave() : FamousGame::confirmExit();
 }
 
 void FamousLevel::claimKnowledge() {

@@ -27,7 +27,6 @@ protected:
     void finish();
     virtual void judged(const Record& verdict) = 0;
     virtual void showResult() = 0;
-    bool isOver() const { return isOver_; }
     bool isWon() const { return result_ == "win"; }
 
     void log(const char* event) const; // of this level
@@ -43,5 +42,4 @@ private:
 
     std::vector<famousLevel::Turn> turns_;
     std::string result_; // "win" or "lose"
-    bool isOver_ = false;
 };

@@ -66,10 +66,7 @@ void Logic_masterPlay::hint(std::optional<int> ball) {
 }
 
 void Logic_masterPlay::end(bool isPassed) {
-    isOver_ = true;
-    closeQuestion();
-    scene_->menuLogic->clubMenuShowOrHide();
-    the<GameDirector>().evEnter(); // the change of cue would lie over the result
+    clearTable();
     if (isPassed && !map_.isKBall && isFirstLevel()) log("master_levelFirstSuc", "独立通关");
     if (isPassed) return report();
     scene_->isAllIntervalEnd(rtAgent.guard([this] {
@@ -88,7 +85,7 @@ void Logic_masterPlay::retry() {
 }
 
 void Logic_masterPlay::confirmExit() {
-    if (isOver_) return goBack();
+    if (isOver()) return goBack();
     if (isAsking()) return;
     ask(questions::leaveLevel, [this](bool yes) {
         closeQuestion([this, yes] {

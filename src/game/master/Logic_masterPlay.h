@@ -35,7 +35,6 @@ private:
 
     Logic_masterSpeech speech_;
     Listener aiming_;
-    bool isOver_ = false;
     Own<Dialog_masterVideoPop> offer_;
     int offeredFree_ = 0; // how many demonstrations were free then
 };

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/card/Dialog_playerInfo.h"
 #include "game/master/Config_master.h"
 #include "toolkit/core/async.h"
 
@@ -23,7 +22,9 @@ void MatchGame::addOpponent() {
     Widget_titleEnemy& card = *scene_->titleBgWidget->enemyInfo;
     card.setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
     card.setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
-    listeners_ += card.evInfo.add([this] { card_ = own<Dialog_enemyInfo>(enemy()); });
+    listeners_ += card.evInfo.add([this] {
+        if (!isOver()) card_ = own<Dialog_enemyInfo>(enemy());
+    });
 }
 
 void MatchGame::remove() {
@@ -49,7 +50,7 @@ void MatchGame::listen() {
         showGroups();
     });
     listeners_ += table.evRefreeTip.add([this](int tip) {
-        if (isOver_) scene_->msgTipsWidget->tipsEnd(); // the last word is heard
+        if (isOver()) scene_->msgTipsWidget->tipsEnd(); // the last word is heard
         tell(tip);
     });
     listeners_ += table.evHitBegin.add([this](const pool::Shot&) {
@@ -74,7 +75,7 @@ void MatchGame::listen() {
         [this](const std::string& talkID) { table_->enemyTalk(Config_talk::getSoundData(talkID)); });
     listeners_ += table.evReline.add([this](const Record& state) { resync(state); });
     listeners_ += praise_->evPraise.add([this](int type, int level) {
-        if (isOver_) return; // the balls of a shot that was cut short still rolled
+        if (isOver()) return; // the balls of a shot that was cut short still rolled
         const int shooter = turn_.value_or(0);
         ++report_.praiseLevelList[size_t(shooter)][size_t(level - 1)];
         if (shooter == 0) ++report_.praiseTypeList[size_t(type)];
@@ -115,7 +116,7 @@ void MatchGame::open() {
 }
 
 void MatchGame::setTurn(int player, double seconds) {
-    if (isOver_) return;
+    if (isOver()) return;
     scene_->countDownLogic->setCDTime();
     scene_->countDownLogic->resetCD(seconds);
     if (!turn_)
@@ -146,23 +147,19 @@ void MatchGame::resync(const Record& state) {
 }
 
 void MatchGame::end(const std::string& result) {
-    clearTable();
+    stop();
     settle(result);
 }
 
-void MatchGame::clearTable() {
-    isOver_ = true;
+void MatchGame::stop() {
     scene_->countDownLogic->cancel();
-    closeQuestion();
-    Dialog_playerInfo::clear();
     if (card_) card_->dialogHide();
-    scene_->menuLogic->clubMenuShowOrHide(); // it lies over the last word, the cues over the result
-    the<GameDirector>().evEnter();
+    clearTable();
 }
 
 // The stakes are back: the server knows how much that makes.
 void MatchGame::callOff() {
-    clearTable();
+    stop();
     the<UserInfo>().getInfo();
     whenRead([this] { leave(); });
 }
@@ -184,7 +181,7 @@ void MatchGame::claimPraise(std::function<void(std::array<double, 2> chips)> don
 }
 
 void MatchGame::confirmExit() {
-    if (isOver_) return scene_->evLeft();
+    if (isOver()) return scene_->evLeft();
     if (isAsking()) return;
     ask(questions::giveUp, [this](bool yes) {
         if (yes) return giveUp();
@@ -205,6 +202,6 @@ void MatchGame::giveUp() {
 
 // What the result would have booked, the server tells whoever doesn't wait for it.
 void MatchGame::goBack() {
-    if (isOver_ && !isRead_) the<UserInfo>().getInfo();
+    if (isOver() && !isRead_) the<UserInfo>().getInfo();
     leave();
 }

@@ -40,7 +40,6 @@ protected:
     virtual void refused(const Record& err) {
         if (Logic_poolEight::isCalledOff(err)) table_->callOff();
     }
-    bool isOver() const { return isOver_; }
 
     Own<Logic_poolEight> table_;
     const Record matchData_;
@@ -56,7 +55,7 @@ private:
     void markPotted(int ball);
     void resync(const Record& state);
     void end(const std::string& result);
-    void clearTable();
+    void stop();
     void callOff();
     void confirmExit() override;
     void giveUp();
@@ -67,5 +66,5 @@ private:
     std::optional<int> turn_;
     PraiseReport reportBefore_; // the last shot
     bool isEightDue_ = false;   // in it
-    bool isOver_ = false, isRead_ = false;
+    bool isRead_ = false;
 };

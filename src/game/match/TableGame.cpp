@@ -19,7 +19,9 @@ TableGame::TableGame(RtAgent& logic, const std::string& tableID, const std::stri
     card.setRing(Config_master::getRingdata(user.getCurRing()).icon);
     scene_->setVipShow(user.getVipState());
 
-    listeners_ += card.evInfo.add([this] { openOwnCard(); });
+    listeners_ += card.evInfo.add([this] {
+        if (!isOver_) openOwnCard();
+    });
     Logic_gameMenu& menus = *scene_->menuLogic;
     listeners_ += menus.evBtRight.add([&menus] { menus.clubMenuShowOrHide("option"); });
     listeners_ += menus.evMenuGame.add([&menus] { menus.clubMenuShowOrHide(); });
@@ -53,6 +55,15 @@ void TableGame::closeQuestion(std::function<void()> done) {
         closing_.reset();
         if (done) done();
     });
+}
+
+void TableGame::clearTable() {
+    isOver_ = true;
+    closeQuestion();
+    Dialog_playerInfo::clear();
+    scene_->menuLogic->clubMenuShowOrHide();
+    scene_->powerBarWidget->setChangeCueBtnState(false);
+    the<GameDirector>().evEnter(); // the cues go
 }
 
 void TableGame::tell(int tip) {

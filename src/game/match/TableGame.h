@@ -27,8 +27,13 @@ protected:
     void tell(int tip);                                  // a line of the referee, by its number
     bool isAsking() const { return bool(question_); }
 
+    // The game has ended. What lies over the table goes, and until the result comes only the way out opens.
+    void clearTable();
+    bool isOver() const { return isOver_; }
+
     Own<Scene_game> scene_;
 
 private:
     Own<Dialog_frameIcon> question_, closing_;
+    bool isOver_ = false;
 };
