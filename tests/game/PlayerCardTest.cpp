@@ -65,6 +65,9 @@ TEST_F(PlayerCardTest, theFirstNameIsFreeWheneverItIsChosen) {
         EXPECT_EQ(user->getGem(), isFree ? 1000 : 900);
         EXPECT_EQ(text(card, "txt_role_playername"), player().record["nickname"].text());
     }
+    tap(card, "btn_role_changename");
+    card.remove();
+    EXPECT_EQ(the<Standing>().count(), 0);
 }
 
 TEST_F(PlayerCardTest, afterTwentyGamesThePowersAreJudgedAnew) {

@@ -73,7 +73,8 @@ private:
             stand<Dialog_setNickName>(
                 the<UserInfo>().isUnnamed() ? Mode::first : Mode::rename, rtAgent.guard([this] {
                     symbols.label("txt_role_playername").setText(the<UserInfo>().getNickname());
-                }));
+                }))
+                .endWith(rtAgent);
         });
         listeners_ += body_->evChangeHead.add([this](const std::string& id) { chooseHead(id); });
     }

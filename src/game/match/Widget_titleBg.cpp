@@ -14,10 +14,14 @@ TitleCard::TitleCard(RtAgent& owner, UIBase& father, const std::string& name)
 }
 
 void TitleCard::setInfo(const std::string& nickname, const std::string& head, bool vip) {
-    symbols.label("txt_" + name_ + "_name").setText(asWritten(nickname));
+    setName(nickname);
     part("spi", "icon_vip").setVisible(vip);
     part("spi", "icon_common").setVisible(!vip);
     setHead(head);
+}
+
+void TitleCard::setName(const std::string& nickname) {
+    symbols.label("txt_" + name_ + "_name").setText(asWritten(nickname));
 }
 
 void TitleCard::setHead(const std::string& head) {
@@ -48,6 +52,7 @@ void TitleCard::talkShow(const Record& tips, double seconds, std::function<void(
 Widget_titlePlayer::Widget_titlePlayer(RtAgent& owner, UIBase& father)
     : TitleCard(owner, father, "titlePlayer") {
     rtAgent.listen(the<UserInfo>().evHead, [this](const std::string& head) { setHead(head); });
+    rtAgent.listen(the<UserInfo>().evNickname, [this](const std::string& name) { setName(name); });
 }
 
 Own<TalkBubble> Widget_titlePlayer::makeBubble() {

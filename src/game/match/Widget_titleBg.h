@@ -27,6 +27,7 @@ public:
 
 protected:
     TitleCard(RtAgent& owner, UIBase& father, const std::string& name); // "titlePlayer"
+    void setName(const std::string& nickname);
     void setHead(const std::string& head);
     virtual Own<TalkBubble> makeBubble() = 0;
     UIBase& part(const std::string& kind, const std::string& what) const {
