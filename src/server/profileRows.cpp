@@ -104,6 +104,7 @@ Record setNickname(Player& player, const Record& args) {
 Record resetNickname(Player& player, const Record& args) {
     const int week = player.server.week();
     if (player.get("renamedWeek") == week) return refuse(renamedThisWeek);
+    if (args["nickname"] == player.record["nickname"]) return refuse(nicknameTaken);
     const Record& shop = player.server.readTemplate("data.templateData.global.shop");
     const Record& price = shop["11604223"]["price"][1];
     if (!price || player.get("gem") < price[2].number()) return refuse(tooFewGemsToRename);

@@ -228,10 +228,13 @@ TEST_F(ProfileTest, rewardsReachTheProfile) {
 }
 
 TEST_F(ProfileTest, anotherNameCostsGemsAndWaitsForMonday) {
-    auto rename = [&](const char* name) { return ask([&](auto done) { user->resetNickname(name, done); }); };
+    auto rename = [&](const std::string& name) {
+        return ask([&](auto done) { user->resetNickname(name, done); });
+    };
     server->create().record.set("nickname", "别人");
     EXPECT_EQ(rename("别人"), "310201");
     EXPECT_EQ(rename("定杆先生"), "310201") << "somebody of the house";
+    EXPECT_EQ(rename(user->getNickname()), "310201") << "there is nothing to pay for";
     EXPECT_EQ(rename("一 杆"), "310202");
     EXPECT_EQ(rename("一杆清台"), "");
     EXPECT_EQ(rename("再来一杆"), "310206");
