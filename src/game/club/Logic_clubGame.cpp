@@ -46,7 +46,10 @@ void Logic_clubGame::settle(const std::string& result) {
 void Logic_clubGame::showResult(const ClubOutcome& shown) {
     scene_->changeTipsLogic->show(outcome(shown.isWin), rtAgent.guard([this, shown] {
         const double own = shown.praisechips[0] + shown.gameChips[0];
-        if (table_->isAI() || !canPay()) hideReplay();
+        if (table_->isAI())
+            hideReplay();
+        else if (!canPay())
+            scene_->setResultRightBtn(false);
         if (table_->isAI() && shown.isWin == "win") log("club_battleAISuc", "", own);
         scene_->resultLogic->clubResult(shown);
         log("club_onePraiseResult", "", own);
