@@ -31,6 +31,11 @@ Record& currentTask(Player& player, int city) {
     return task;
 }
 
+bool isDone(GameServer& server, const Record& task) {
+    const Record& goal = taskOf(server, task["clubTaskId"].text())["taskData"];
+    return task["num"].number() >= goal["num"].number();
+}
+
 int cityOf(const Record& args) {
     return std::clamp(args["clubId"].integer(1), 1, cities);
 }
@@ -42,22 +47,21 @@ Record withTotals(const Player& player, Record task) {
 
 Record resetTask(Player& player, const Record& args) {
     const int city = cityOf(args);
+    if (isDone(player.server, currentTask(player, city))) return refuse(notYet); // its reward would be lost
     const Record& price =
         player.server.readTemplate("data.templateData.global.shop")["11604204"]["price"][city];
     if (const int err = player.pay(price)) return refuse(err);
-    Record& task = currentTask(player, city);
-    task = drawTask(player.server, city);
-    return withTotals(player, task);
+    return withTotals(player, currentTask(player, city) = drawTask(player.server, city));
 }
 
 Record rewardTask(Player& player, const Record& args) {
     const int city = cityOf(args);
     const Record done = currentTask(player, city);
     const std::string id = done["clubTaskId"].text();
-    const Record& rules = taskOf(player.server, id)["taskData"];
     if (args["taskId"].text() != id) return refuse(notYet);
-    if (done["num"].number() < rules["num"].number()) return refuse(notDone);
-    const Record rewards = grantAll(player, rollRewards(player.server, rules["reward"]));
+    if (!isDone(player.server, done)) return refuse(notDone);
+    const Record& reward = taskOf(player.server, id)["taskData"]["reward"];
+    const Record rewards = grantAll(player, rollRewards(player.server, reward));
     Record reply = currentTask(player, city) = drawTask(player.server, city);
     reply.set("reward", rewards);
     return withTotals(player, std::move(reply));

@@ -72,6 +72,7 @@ TEST_F(PurseTest, TasksCountWhatTheirTextsSay) {
     for (bool won : {true, false, true, true, false})
         player.did("match", Record::table({{"won", won}, {"city", 1}}));
     EXPECT_EQ(player.record["clubTasks"]["1"]["num"], 2) << "a streak stays until it is rewarded";
+    EXPECT_EQ(ask(player, "task.resetClubTask", Record::table({{"clubId", 1}}))["err"], 170301);
 }
 
 } // namespace

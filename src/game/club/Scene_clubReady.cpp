@@ -106,4 +106,6 @@ void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress) {
     const bool isDone = !task.id.empty() && left == 0;
     symbols["btn_mainClub_task_get"].setVisible(isDone);
     symbols["btn_mainClub_task_wait"].setVisible(!isDone);
+    symbols.button("btn_mainClub_task_refresh").setEnabled(!isDone); // its reward would be lost
+    symbols["btn_mainClub_task_refresh"].setAlpha(isDone ? 0.3 : 1);
 }

@@ -27,7 +27,7 @@ Logic_guideClub::Logic_guideClub(RtAgent& logic)
     // One button, and nothing else that looks open.
     scene_->symbols["btn_titleGeneral_back"].hide();
     scene_->startWidget->hideInfo();
-    scene_->symbols.button("btn_mainClub_task_refresh").setEnabled(false);
+    scene_->symbols["btn_mainClub_task_refresh"].hide();
     listeners_ += scene_->startWidget->evStart.add([this] { start(); });
     the<Net_club>().setCurCity(firstCity);
     askForTask();
