@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double rainTime = 3, slideTime = 0.2;
+constexpr double aboveScreen = 90; // where chips that fall are born, 60 more or less
 constexpr const char* sheet = "res://ani/asset/general/spi/general_01.plist";
 
 struct Plate {
@@ -65,11 +66,11 @@ Widget_rechargeChip::Widget_rechargeChip(RtAgent& owner, UIBase& father, const E
       data_(data),
       format_(symbols.label("txt_rechargeChip_desc").getText()),
       crit_(own<Action_chipCri>(symbols["cont_rechargeChip_crit"])) {
-    // The rain falls over the whole screen.
+    // The rain falls over the whole screen, from above it.
     DisplayNode& place = *symbols["cont_rechargeChip_act"].getNode();
     rain_ = place.add<ParticleEmitter>("res://ani/asset/general/ptc/chips_fallingdown.plist", rtAgent);
     const Point origin = place.localToWorld({0, 0});
-    rain_->setParticlePosition(-origin.x, -origin.y);
+    rain_->setParticlePosition(-origin.x, -origin.y - aboveScreen);
     rain_->stop();
     listeners_ += selectors.listen("btn_rechargeChip_desc_confirm_evTapped", [this] { evBuyChip(); });
 }
