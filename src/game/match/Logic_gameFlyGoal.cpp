@@ -3,7 +3,9 @@
 #include <array>
 #include <utility>
 
+#include "host/App.h"
 #include "physics/Table.h"
+#include "shell/GameAudio.h"
 #include "shell/formula.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/Label.h"
@@ -102,6 +104,7 @@ void Logic_gameFlyGoal::mActionIn(Done done, Done showResult) {
     medal_ = own<GameAction>("act_mastericonFX", host_);
     scoreWidget->pSprite->hide();
     listeners_ += medal_->selectors.listen("btn_mastericonFX_evTapped", [this, showResult] {
+        the<GameAudio>().playOneSound("sound_button.ogg");
         lock_ = InputLock(agent_);
         medal_->play("act_mastericomFX_out", [this, showResult] {
             medal_->hide();
