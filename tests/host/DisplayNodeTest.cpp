@@ -74,7 +74,7 @@ TEST_F(DisplayNodeTest, pointsFollowTheTransformsAndTheCamera) {
 TEST_F(DisplayNodeTest, contentFitsIntoAViewOfAnotherShape) {
     display.setContent(100, 100);
     display.resize(300, 150);
-    auto whole = square(100, 0x00ff00);
+    auto whole = square(140, 0x00ff00); // more than the content
     whole->setPosition(50, 50);
     stage.root().append(whole);
     BgColorStage behind{"", 0, 0, 1};
@@ -89,6 +89,11 @@ TEST_F(DisplayNodeTest, contentFitsIntoAViewOfAnotherShape) {
     expectPixel(226, 75, 0);
     expectPoint(display.screenToContent({75, 150}), 0, 100);
     expectPoint(display.contentToScreen({100, 0}), 225, 0);
+
+    display.setContent(20, 11); // 20 x 10.5, in whole numbers
+    display.resize(400, 210);
+    draw();
+    expectPixel(2, 105, 0x00ff00);
 }
 
 TEST_F(DisplayNodeTest, effectsHoldForTheSubtree) {
