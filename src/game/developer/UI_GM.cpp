@@ -2,7 +2,9 @@
 
 #include <fmt/core.h>
 
+#include "host/App.h"
 #include "session/praise.h"
+#include "shell/GameDirector.h"
 #include "toolkit/core/algorithm.h"
 
 namespace {
@@ -169,6 +171,11 @@ std::vector<UI_GM::Entry> UI_GM::entries() {
          }},
         {red, "关闭面板", {}},
     };
+}
+
+// After a refresh the layers of the game get touches first.
+UI_GM::UI_GM() {
+    listeners_ += the<GameDirector>().evRefreshed.add([this] { existList.reset(); });
 }
 
 // A tap runs its entry and takes the panel away at once; the answer comes without it.

@@ -12,6 +12,7 @@
 // which sends a command. What comes back is printed, and changes nothing in the client.
 class UI_GM {
 public:
+    UI_GM();
     void tryshow(); // shows it, or takes it away
 
 private:
@@ -25,4 +26,5 @@ private:
     Net_famous netFamous;
     const std::vector<Entry> entries_ = entries();
     Own<ButtonStage> existList;
+    Listeners listeners_;
 };

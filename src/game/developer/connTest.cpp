@@ -6,6 +6,7 @@
 #include "host/App.h"
 #include "host/Input.h"
 #include "session/gate.h"
+#include "shell/GameDirector.h"
 
 namespace connTest {
 namespace {
@@ -96,7 +97,20 @@ void test(Network& network) {
 }
 
 Login::Login(Network& network, std::function<void()> onLogin)
-    : stage_(own<ButtonStage>("connTest/login", Point{240, 58})) {
+    : network_(network), onLogin_(std::move(onLogin)) {
+    show();
+    listeners_ += the<GameDirector>().evRefreshed.add([this] { // the game's own layers get touches first now
+        if (stage_) show();
+    });
+}
+
+void Login::remove() {
+    listeners_.clear();
+    stage_.reset();
+}
+
+void Login::show() {
+    stage_ = own<ButtonStage>("connTest/login", Point{240, 58});
     struct Choice {
         const char *label, *said;
         int server; // 0: a heading
@@ -109,12 +123,12 @@ Login::Login(Network& network, std::function<void()> onLogin)
     int row = 0;
     for (const Choice& choice : choices)
         stage_->add({222, 62.0 * ++row}, {{220, 60}, 0.2, 20}, std::string("|cFFFF0D00") + choice.label,
-                    [this, &network, &choice, onLogin] {
+                    [this, &choice] {
                         fmt::print("---{}---\n", choice.said);
                         if (choice.server == 0) return;
-                        network.selectServer(choice.server);
+                        network_.selectServer(choice.server);
                         stage_.reset();
-                        if (onLogin) onLogin();
+                        if (onLogin_) onLogin_();
                     });
 }
 
@@ -125,6 +139,7 @@ UiList::UiList(Network& network) : network_(network) {
     listeners_ += the<Input>().evKey.add([this](const KeyInput& input) {
         if (input.down && input.key == "G") show();
     });
+    listeners_ += the<GameDirector>().evRefreshed.add([this] { stage_.reset(); });
     show();
 }
 

@@ -48,14 +48,19 @@ void guest(Network& network, Answered done = {});
 void getSid(Network& network, Answered done = {});
 void test(Network& network); // the last two
 
-// Buttons for the servers; the one that is chosen calls back.
+// Buttons for the servers, until one is chosen, which calls back.
 class Login : public Removable {
 public:
     Login(Network& network, std::function<void()> onLogin);
-    void remove() override { stage_.reset(); }
+    void remove() override;
 
 private:
+    void show();
+
+    Network& network_;
+    std::function<void()> onLogin_;
     Own<ButtonStage> stage_;
+    Listeners listeners_;
 };
 
 // What the connection does, network by network.
