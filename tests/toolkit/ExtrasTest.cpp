@@ -92,6 +92,7 @@ TEST_F(ExtrasTest, aModalDialogKeepsTapsFromWhatLiesBelow) {
         return std::exchange(taps, 0);
     };
     gameui::DialogBase dark(agent, "data://dialog.rec");
+    dark.ccb->setPosition(0, 640); // its bottom left corner
     EXPECT_EQ(tapBelow(), 1) << "hidden at first";
     dark.show();
     EXPECT_EQ(tapBelow(), 0);

@@ -336,6 +336,15 @@ TEST_F(TouchTest, aFinerScreenTakesNoTapsAway) {
     EXPECT_EQ(told(), "a.begin a.end ");
 }
 
+TEST_F(TouchTest, whatWaitsBesideTheContentIsNotTapped) {
+    touchOf(square("a", 700, 200)).catchTap();
+    tap(700, 200);
+    EXPECT_EQ(told(), "a.tap ");
+    display.setContent(640, 640); // in the middle of 1136
+    tap(948, 200);
+    EXPECT_EQ(told(), "");
+}
+
 TEST_F(TouchTest, aLockEndsTheTapsOfFingersThatAreDown) {
     DisplayNode& a = square("a", 200, 200);
     DisplayNode& b = square("b", 400, 200);
