@@ -27,6 +27,7 @@ bool isOnSide(int cushion, int pocket) {
 } // namespace
 
 Logic_praise::Logic_praise(Logic_pool& table) : table_(table) {
+    for (int ball = 1; ball < pool::Physics::ballCount; ++ball) rack_.push_back(placeOf(ball));
     listeners_ += table.evHitBegin.add([this](const pool::Shot& shot) { begin(shot); });
     listeners_ += table.evBall2Ball.add([this](int a, int b, double) {
         routes_[size_t(a)].push_back({Stop::ball, b, placeOf(a)});
@@ -34,6 +35,7 @@ Logic_praise::Logic_praise(Logic_pool& table) : table_(table) {
         meet(a, b);
     });
     listeners_ += table.evBall2Cushion.add([this](int ball, int cushion, double) {
+        reached_ |= first_.has_value();
         constexpr int rails = 6; // the others are the jaws of the pockets
         if (cushion < rails) routes_[size_t(ball)].push_back({Stop::cushion, cushion, placeOf(ball)});
     });
@@ -42,6 +44,7 @@ Logic_praise::Logic_praise(Logic_pool& table) : table_(table) {
             foul_ = true;
             return;
         }
+        reached_ = true;
         routes_[size_t(ball)].push_back({Stop::bag, pocket, placeOf(ball)});
         if (isTarget(ball)) potted_[ball] = pocket;
     });
@@ -56,13 +59,27 @@ Point Logic_praise::placeOf(int ball) const {
     return table_.scene().getBalls()[size_t(ball)]->getPosition();
 }
 
+void Logic_praise::setHitCount(int count) {
+    hitCount_ = count;
+    if (count > 0) rack_.clear();
+}
+
+// To a hundredth of a ball: the simulation has whole numbers.
+bool Logic_praise::isRacked() const {
+    constexpr double rounding = 0.01 * BALLR;
+    for (size_t i = 0; i < rack_.size(); ++i)
+        if (length(rack_[i], placeOf(int(i) + 1)) > rounding) return false;
+    return !rack_.empty();
+}
+
 bool Logic_praise::isTarget(std::optional<int> ball) const {
     return ball && std::ranges::count(targets_, *ball) > 0;
 }
 
 void Logic_praise::begin(const pool::Shot& shot) {
-    ++hitCount_;
-    foul_ = false;
+    // Who was away may have missed the break, and who breaks may have missed the rack before.
+    hitCount_ = isRacked() ? 1 : std::max(hitCount_, 1) + 1;
+    foul_ = reached_ = false;
     targets_ = table_.getObjectBall();
     shot_ = shot;
     sight_ = table_.physics()->sight(shot.aimx, shot.aimy);
@@ -85,7 +102,7 @@ void Logic_praise::meet(int a, int b) {
 void Logic_praise::judge() {
     for (int ball = 0; ball < pool::Physics::ballCount; ++ball)
         routes_[size_t(ball)].push_back({Stop::rest, 0, placeOf(ball)});
-    if (foul_ || !isTarget(first_)) return;
+    if (foul_ || !reached_ || !isTarget(first_)) return;
     std::optional<Praise> praise;
     if (hitCount_ == 1)
         praise = testBreak();

@@ -16,7 +16,8 @@ public:
     Event<int, int> evPraise;        // type, level from 1 to 4
     void forfeit() { foul_ = true; } // the present shot earns none, however it went
 
-    void setHitCount(int count) { hitCount_ = count; } // the first shot is the break
+    // The first shot is the break. A table that is taken up again later has no rack.
+    void setHitCount(int count);
     int getHitCount() const { return hitCount_; }
     using Statistics = std::array<int, 4>; // praises by level
     void setStatistics(const Statistics& counts) { statistics_ = counts; }
@@ -43,6 +44,7 @@ private:
     std::optional<Praise> testPot() const;
     std::optional<Praise> testSpin() const;
 
+    bool isRacked() const; // nobody has broken yet
     Point placeOf(int ball) const;
     bool isTarget(std::optional<int> ball) const;
     bool isPotted(std::optional<int> ball) const { return ball && potted_.contains(*ball); }
@@ -52,11 +54,13 @@ private:
 
     Logic_pool& table_;
     Listeners listeners_;
+    std::vector<Point> rack_; // from the first ball on
     int hitCount_ = 0;
     Statistics statistics_{};
 
     // The present shot.
     bool foul_ = false;
+    bool reached_ = false; // after the first contact a ball met a cushion, or fell
     std::vector<int> targets_;
     pool::Shot shot_;
     pool::Sight sight_;
