@@ -10,7 +10,6 @@
 #include "session/BuildConfig.h"
 #include "shell/GameAudio.h"
 #include "shell/GameConfig.h"
-#include "toolkit/core/algorithm.h"
 
 namespace {
 
@@ -149,7 +148,7 @@ std::optional<Logic_praise::Praise> Logic_praise::testSnooker() const {
         if (!ball) continue;
         if (*ball == 8 ? isAllMineOrEight : !isTarget(ball)) return {};
     }
-    return Praise{balkPraise, checkRandom(50) ? 1 : 2};
+    return Praise{balkPraise, (shot_.aimx ^ shot_.aimy) & 1 ? 1 : 2}; // by chance, and alike for both players
 }
 
 double Logic_praise::cut() const {
