@@ -20,8 +20,8 @@ inline constexpr const char *buyVideo = "301003", *buyLives = "301004", *buyLife
 
 namespace referee { // refreeTips; the fouls come from the server
 inline constexpr int youBreak = 101001, opponentBreaks = 101002, yourTurn = 101003, opponentsTurn = 101004,
-                     yourSpots = 101005, yourStrips = 101006, won = 104001, lost = 104002, cutOff = 104003,
-                     noOpponent = 104004, opponentOffline = 201001, opponentOnline = 201002,
-                     wrongBall = 301001, reconnecting = 401001, resumed = 401002, noPot = 501001,
-                     cueBallPotted = 501002, tooLate = 501003;
+                     yourSpots = 101005, yourStrips = 101006, eightIsBack = 101007, won = 104001,
+                     lost = 104002, cutOff = 104003, noOpponent = 104004, opponentOffline = 201001,
+                     opponentOnline = 201002, wrongBall = 301001, reconnecting = 401001, resumed = 401002,
+                     noPot = 501001, cueBallPotted = 501002, tooLate = 501003;
 } // namespace referee

@@ -316,6 +316,12 @@ TEST_F(ClubMatchTest, theTitleBarShowsTheBallsThatTheServerHas) {
     };
     EXPECT_FALSE(isFirstHoleFull("select", 1 << 1 | 1 << 15));
     EXPECT_TRUE(isFirstHoleFull("turn", 0));
+
+    isFirstHoleFull("turn", 1 << 8); // potted by the break
+    player().push("play.looking", turn.set("detail", {}).set("mapFlag", 0));
+    play(0.5);
+    look("club_eight_back");
+    EXPECT_EQ(text("txt_gameMsg"), "开球打进8号球，摆回台面继续");
 }
 
 // An 8 before its time loses the match, and a shot that the server refuses hasn't been played.

@@ -109,6 +109,9 @@ void FSM_poolEight::turn(const Record& push, int player) {
         pool8_.syncPool(*places, mask);
         // A shot that came too late for the server has rolled here all the same.
         if ((before ^ pool8_.getMapFlag()) >> 1) pool8_.evCorrected();
+        // Only after a break does the match go on without it.
+        const bool isEightBack = (before & ~pool8_.getMapFlag()) >> 8 & 1;
+        if (isEightBack && detail.empty()) pool8_.evRefreeTip(referee::eightIsBack);
     }
     if (detail == "select") pool8_.setColor(Group(push["color"].integer()));
     if (detail == "turn") pool8_.evRefreeTip(player == 0 ? referee::yourTurn : referee::opponentsTurn);
