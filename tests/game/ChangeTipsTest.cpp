@@ -60,6 +60,24 @@ TEST_F(ChangeTipsTest, aNewLevelIsCelebratedBeforeTheResult) {
     tips.remove();
 }
 
+// The server may answer when the player has left the level that was won.
+TEST_F(ChangeTipsTest, aNewLevelIsToldByTheNextResultAndOnce) {
+    startAt(4, 220);
+    Logic_userInfoChangeTips(agent).remove();
+    the<UserInfo>().updateExp(2, 1, "win");
+    for (bool isTold : {true, false}) {
+        Logic_userInfoChangeTips tips(agent);
+        bool done = false;
+        tips.show([&] { done = true; });
+        play(2);
+        EXPECT_EQ(done, !isTold);
+        tap(Point{568, 320});
+        play(1);
+        EXPECT_TRUE(done);
+        tips.remove();
+    }
+}
+
 TEST_F(ChangeTipsTest, aNewTitleFollowsTheNewLevel) {
     the<Cache>().saveData("titleName", Record::list({"19101001", "19102001", "19103001", "19103002"}));
     startAt(4, 220);

@@ -1,15 +1,30 @@
 #include "game/card/Logic_userInfoChangeTips.h"
 
+#include <deque>
+#include <map>
 #include <utility>
 
 #include "game/card/Dialog_playerInfo.h"
 #include "host/App.h"
 #include "session/Cache.h"
 
-Logic_userInfoChangeTips::Logic_userInfoChangeTips(RtAgent& owner) : agent_(owner, "changes of the player") {
-    agent_.listen(the<UserInfo>().evExp, [this](int lv, double exp, int got) {
-        checkUpgragde({lv, exp, the<UserInfo>().getLv(), double(got)});
+namespace {
+
+// New levels that no result has told yet: the player may leave the screen before.
+struct NewLevels {
+    std::deque<LevelUp>& untold() { return byAccount[the<Cache>().folder()]; }
+
+    std::map<std::string, std::deque<LevelUp>> byAccount;
+    Listener exp = the<UserInfo>().evExp.add([this](int oldLv, double oldExp, int got) {
+        const int lv = the<UserInfo>().getLv();
+        if (lv != oldLv) untold().push_back({oldLv, oldExp, lv, double(got)});
     });
+};
+
+} // namespace
+
+Logic_userInfoChangeTips::Logic_userInfoChangeTips(RtAgent& owner) : agent_(owner, "changes of the player") {
+    theOrNew<NewLevels>(); // listens from now on
 }
 
 void Logic_userInfoChangeTips::check(const Outcome& outcome, std::function<void()> done) {
@@ -23,14 +38,6 @@ void Logic_userInfoChangeTips::show(const Outcome& outcome, std::function<void()
 
 void Logic_userInfoChangeTips::show(std::function<void()> done) {
     checkTitleName([this, done = std::move(done)] { showNext(done); });
-}
-
-void Logic_userInfoChangeTips::checkUpgragde(const LevelUp& change) {
-    if (change.newLv == change.oldLv) return;
-    queue_.push_back([this, change](Closed closed) {
-        levelUp_ = own<Dialog_levelUpTips>(change, std::move(closed));
-        levelUp_->endWith(agent_);
-    });
 }
 
 void Logic_userInfoChangeTips::checkTitleName(std::function<void()> done) {
@@ -48,9 +55,7 @@ void Logic_userInfoChangeTips::titleCame(const std::vector<std::string>& title) 
     bool changed = false;
     for (size_t i = 0; i < known.size(); ++i) changed |= i >= title.size() || title[i] != known[i];
     if (changed) {
-        queue_.push_back([](Closed closed) {
-            Dialog_playerInfo::open(std::move(closed), Dialog_playerInfo::Mode::afterMatch);
-        });
+        isTitleNew_ = true;
         return;
     }
     the<UserInfo>().getStatInfo([](const Record& err, const Record& stat) {
@@ -59,11 +64,15 @@ void Logic_userInfoChangeTips::titleCame(const std::vector<std::string>& title) 
 }
 
 void Logic_userInfoChangeTips::showNext(std::function<void()> done) {
-    if (queue_.empty()) {
-        if (done) done();
-        return;
+    std::deque<LevelUp>& levels = theOrNew<NewLevels>().untold();
+    auto next = agent_.guard([this, done] { showNext(done); });
+    if (!levels.empty()) {
+        levelUp_ = own<Dialog_levelUpTips>(levels.front(), next);
+        levelUp_->endWith(agent_);
+        levels.pop_front();
+    } else if (std::exchange(isTitleNew_, false)) {
+        Dialog_playerInfo::open(next, Dialog_playerInfo::Mode::afterMatch);
+    } else if (done) {
+        done();
     }
-    auto open = std::move(queue_.front());
-    queue_.pop_front();
-    open(agent_.guard([this, done = std::move(done)] { showNext(done); }));
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <string>
 #include <vector>
@@ -10,7 +9,7 @@
 #include "host/RtAgent.h"
 
 // Books what a finished match has changed in the player, and tells of a new level and a new title before the
-// match's own result is shown. What a request class has booked meanwhile is told, too.
+// match's own result is shown. What was booked elsewhere since the last time is told, too.
 class Logic_userInfoChangeTips : public Removable {
 public:
     explicit Logic_userInfoChangeTips(RtAgent& owner);
@@ -25,14 +24,11 @@ public:
     void show(std::function<void()> done); // nothing is left to book
 
 private:
-    using Closed = std::function<void()>;
-
-    void checkUpgragde(const LevelUp& change);
     void checkTitleName(std::function<void()> done);
     void titleCame(const std::vector<std::string>& title);
     void showNext(std::function<void()> done);
 
     RtAgent agent_;
-    std::deque<std::function<void(Closed)>> queue_; // what is to be shown, one after another
+    bool isTitleNew_ = false;
     Own<Dialog_levelUpTips> levelUp_;
 };
