@@ -264,8 +264,9 @@ void GameServer::saveNext() {
         const Player& player = *next->second;
         if (!save(player)) continue;
         lastSaved_ = player.uid;
-        // What a match has moved from one purse to the other is stored in both.
-        if (const Player* other = find(player.record["lastPvpPlayer"].text())) save(*other);
+        // What a match has moved from one purse to the other is stored in both; the house has none.
+        const Player* other = find(player.record["lastPvpPlayer"].text());
+        if (other && !other->brain) save(*other);
         return;
     }
 }

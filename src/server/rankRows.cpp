@@ -30,8 +30,7 @@ double masterStars(const Player& player) {
 }
 double cueLevels(const Player& player) {
     double levels = 0;
-    for (const Record& cue : player.record["ownedCues"].items())
-        levels += cue["lv"].number() + cue["quality"].number();
+    for (const Record& cue : player.record["ownedCues"].items()) levels += cue["lv"].number();
     return levels;
 }
 double famousScore(const Player& player) {

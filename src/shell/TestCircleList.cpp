@@ -41,7 +41,10 @@ void TestCircleList::addScroll(UIBase& drag, UIBase& clip) {
     publicFuncs::addCut(clip);
     drag_ = drag.getNode();
     ui::TouchNodePtr touch = ui::getOrRegisterNode(agent_, *drag.getNode());
-    touch->withShape(ui::Rect(drag.getLocalRect()));
+    const Box area = drag.getLocalRect();
+    touch->withShape(ui::Rect(area));
+    farthestPlace_ =
+        static_cast<int>((axis_ == Axis::x ? area.r - area.l : std::abs(area.b - area.t)) / 2 / interval_);
     press_ = ui::FreePress(*touch, {.down = [this](auto& finger) { down(finger); },
                                     .move = [this](auto& finger) { this->drag(finger); },
                                     .up =
@@ -86,7 +89,8 @@ void TestCircleList::drag(const ui::TouchEvent& touch) {
 
 int TestCircleList::placeOf(const ui::TouchEvent& touch) const {
     const Point at = items_.front().node->parent()->screenToLocal({touch.x, touch.y});
-    return static_cast<int>(std::lround((axis_ == Axis::x ? at.x : at.y) / interval_));
+    const auto place = static_cast<int>(std::lround((axis_ == Axis::x ? at.x : at.y) / interval_));
+    return std::clamp(place, -farthestPlace_, farthestPlace_);
 }
 
 void TestCircleList::turn(int places) {

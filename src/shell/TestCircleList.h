@@ -69,7 +69,7 @@ private:
     const Axis axis_;
     const Feel feel_;
     std::vector<Item> items_;
-    int current_ = 1;
+    int current_ = 1, farthestPlace_ = 0; // that a tap reaches
     std::weak_ptr<DisplayNode> drag_;
     ui::FreePress press_;
     double start_ = 0, last_ = 0, lastTime_ = 0, velocity_ = 0, distance_ = 0;

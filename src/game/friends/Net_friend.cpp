@@ -53,7 +53,9 @@ Net_friend::Net_friend()
       })) {}
 
 void Net_friend::updateFriendList(Answer callback) {
-    auto keep = [this](const Record& data) {
+    // An answer that was cut off comes again after the line is back: it is older than what was asked since.
+    auto keep = [this, ask = ++asks_](const Record& data) {
+        if (ask != asks_) return;
         putAll(friends_, data);
         sort();
         refresh();

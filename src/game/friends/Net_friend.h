@@ -77,6 +77,7 @@ private:
     FriendList applications_, friends_, chats_;
     bool isNewMsg_ = false;
     double lastLine_ = 0;       // the number of the last one that a friend has said
+    int asks_ = 0;              // for the list of friends
     std::vector<Record> early_; // lines that wait for the list of friends
     Timer thanks_;
     Listener pushes_, resumed_;

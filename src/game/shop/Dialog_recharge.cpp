@@ -82,6 +82,7 @@ void Dialog_recharge::build() {
                                      templateOf<ExchangeData>(ExchangeData::chips));
     ticket_ = own<Widget_rechargeTicket>(rtAgent, symbols["cont_recharge_unit_ticket"],
                                          templateOf<ExchangeData>(ExchangeData::tickets));
+    chip_->setHistoryBuyInfo();
     listeners_ += chip_->evBuyChip.add([this] { exchange(true); });
     listeners_ += ticket_->evBuyTicket.add([this] { exchange(false); });
     privileges_.emplace(rtAgent, symbols.get<gameui::WaterflowLayoutPanel>("scr_recharge_vip"));
@@ -108,7 +109,6 @@ void Dialog_recharge::fetchTimes() {
 void Dialog_recharge::showTimes() {
     const UserInfo& user = the<UserInfo>();
     chip_->setCostAndGetInfo(user.getBuyChipTimes());
-    chip_->setHistoryBuyInfo();
     ticket_->setBuyAndGetInfo(user.getBuyTicketTimes());
 }
 
@@ -119,6 +119,7 @@ void Dialog_recharge::showVip() {
         vipLogo_->timeline().repeatAction(vip ? "act_vipLogo_roll" : "act_unvipLogo_stay");
     symbols["area_recharge_vip_desc_yes"].setVisible(vip);
     symbols["area_recharge_vip_desc_no"].setVisible(!vip);
+    symbols["s9_recharge_vip_bg"].setVisible(vip && symbols["scr_recharge_vip"].visible());
     auto& remain = symbols.label("txt_recharge_vip_remain");
     remain.setText(fill(remainFormat_, {user.getVipDay()}));
     remain.setVisible(user.getVipDay() != 0);
