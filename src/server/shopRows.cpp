@@ -69,6 +69,7 @@ Record sell(Player& player, const Record& item, bool isTalkPack) {
         grant(player, goods);
     Record totals = player.purse();
     for (const char* key : {"ownedEquips", "talkPacks"}) totals.set(key, player.record[key]);
+    if (!isTalkPack) totals.set("reward", Record::list({goods}));
     player.tellVip(totals);
     player.did("purchase");
     return data(totals);

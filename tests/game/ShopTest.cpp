@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/cue/Net_equip.h"
+#include "game/cue/Equip.h"
 #include "game/shop/Dialog_shop.h"
 #include "support/GameTest.h"
 
@@ -115,6 +115,19 @@ TEST_F(ShopTest, moneyIsNeverWrong) {
         fetchProfile();
         EXPECT_EQ(holdings(), shown) << c.name;
     }
+}
+
+TEST_F(ShopTest, whoBuysAPartOfAColourHearsWhichOneItIs) {
+    offer({{"11601008", 1}}); // a purple one
+    Dialog_shop& shop = open();
+    want(shop, "scr_shop_tag_desc_patch", 1);
+    confirm(true);
+    look("shop_part");
+    std::string got;
+    for (const Record::Field& owned : player().record["ownedEquips"].fields())
+        if (owned.name().starts_with("4")) got = Equip::getEquipByID(owned.name()).name;
+    ASSERT_NE(got, "");
+    EXPECT_THAT(text("txt_pushTips_content"), testing::EndsWith(got));
 }
 
 TEST_F(ShopTest, aRefreshIsFreeForAWhileAndThenCostsGems) {

@@ -4,6 +4,7 @@
 
 #include "game/lobby/Logic_autoMsg.h"
 #include "game/profile/UserInfo.h"
+#include "game/reward/Config_reward.h"
 #include "game/shop/Net_shop.h"
 #include "session/analysismanager.h"
 #include "shell/Config_dialog.h"
@@ -130,16 +131,18 @@ void Dialog_shop::buyLimited(size_t place) {
     });
 }
 
-// What was paid for counts also when the shop has been left.
+// What was paid for counts also when the shop has been left. Which part it is shows only now.
 void Dialog_shop::buy(const ShopItem& item, std::optional<size_t> limited, std::function<void()> bought) {
-    auto shown = rtAgent.guard([&item, bought = std::move(bought)] {
-        stand<Dialog_rewardTips>(item.num, item.name);
+    auto shown = rtAgent.guard([&item, bought = std::move(bought)](const Record& data) {
+        const std::vector<Reward> goods = Config_reward::getRewardList(data["reward"]);
+        const bool isPart = !goods.empty() && goods[0].type == "equip";
+        stand<Dialog_rewardTips>(item.num, isPart ? goods[0].name : item.name);
         if (bought) bought();
     });
     auto answered = [shown](const Record& err, const Record& data) mutable {
         if (err) return;
         Config_shop::afterBuyUpdate(data);
-        shown();
+        shown(data);
     };
     confirm_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData(questions::buy));
     const std::string goods = (item.num > 1 ? numberText(item.num) : "") + item.name;
