@@ -251,6 +251,7 @@ void GameServer::load() {
         if (const int day = record["day"].integer(); isJustBefore(today(), day)) lastDay_ = day;
         players_[uid] = std::make_unique<Player>(*this, uid, std::move(record));
     }
+    evLoaded();
     // Nobody inherits the right of a first player whose record is damaged.
     if (Player* first = firstIsGM_ ? find(std::to_string(firstUid)) : nullptr)
         first->record.set("isGM", true);

@@ -35,6 +35,7 @@ public:
     // Asks for a player, whether a connection or a player of the house does it. The answer may come later.
     void ask(Player& player, const std::string& cmd, const Record& args, const Commands::Answer& answer);
 
+    Event<> evLoaded;                                         // everybody who was stored is there
     Event<Player&> evFreshStart;                              // signed in by a program that has just started
     Event<Player&, bool> evPresence;                          // connected, or not any more
     Event<Player&, const std::string&, const Record&> evDeed; // what players do: see Player::did

@@ -48,6 +48,7 @@ void drop(Record& list, const std::string& uid) {
 class Friends {
 public:
     explicit Friends(GameServer& server) : server_(server) {
+        server.evLoaded.always([this] { mendLists(); });
         server.evFreshStart.always([this](Player& player) { places_.erase(player.uid); });
         server.evPresence.always([this](Player& player, bool) { tellPlace(player); });
         server.evDeed.always([this](Player& player, const std::string& deed, const Record&) {
@@ -194,6 +195,18 @@ private:
         if (lines.size() > mostWaiting) lines.erase(lines.begin(), lines.end() - mostWaiting);
         for (const Record& line : lines) listener.push("friend.pushChatFriend", data(line));
         listener.record.set("unheard", Record::list(std::move(lines)));
+    }
+
+    // Friendship is in two records, and a crash may have come when one of them was stored.
+    void mendLists() {
+        for (auto& [uid, player] : server_.players()) {
+            const Record friends = player->record["friends"];
+            for (const Record& one : friends.items()) {
+                const Player* other = server_.find(one.text());
+                if (other && !isOfHouse(*other) && !holds(other->record["friends"], uid))
+                    drop(player->record.at("friends"), one.text());
+            }
+        }
     }
 
     // The second has agreed to what the first has asked.
