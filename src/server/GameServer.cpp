@@ -23,6 +23,7 @@ namespace {
 constexpr size_t ownHandles = 64;
 
 constexpr int firstUid = 100001;
+constexpr const char* numbersFile = "@data://numbers.rec";
 
 size_t mostHandles() {
     rlimit limit{};
@@ -44,7 +45,8 @@ GameServer::GameServer(const Options& options)
       files_({}, options.folder),
       gate_(options.gatePort),
       game_(options.gamePort),
-      lastNumber_(int64_t(clock()) * 1000) {
+      lastNumber_(std::max(int64_t(clock()) * 1000, int64_t(files_.readOwn(numbersFile)["taken"].number()))),
+      lastTaken_(lastNumber_) {
     addSessionRows(commands);
     addProfileRows(*this);
     for (auto add : {addCueRows, addCheckinRows, addGuideRows, addMasterRows, addFamousRows, addLadderRows,
@@ -119,6 +121,18 @@ void GameServer::acceptAll() {
 
 void GameServer::dropLinks() {
     for (auto& link : links_) link->close();
+}
+
+// Many are taken at once, so that the disk is seldom asked. The clock alone would give some again after it
+// was put back, or after two starts in one second.
+int64_t GameServer::nextNumber() {
+    if (lastNumber_ == lastTaken_) {
+        lastTaken_ += 100'000;
+        const Record taken = Record::table({{"taken", lastTaken_}});
+        if (const std::string error = files_.write(numbersFile, writeRecord(taken)); !error.empty())
+            fmt::print(stderr, "{}: {}\n", numbersFile, error);
+    }
+    return ++lastNumber_;
 }
 
 double GameServer::clock() const {

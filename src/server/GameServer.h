@@ -90,7 +90,7 @@ public:
     const std::vector<std::unique_ptr<Link>>& links() const { return links_; }
 
     // Of links and messages: none comes again, also after another start.
-    int64_t nextNumber() { return ++lastNumber_; }
+    int64_t nextNumber();
 
     uint16_t gatePort() const { return gate_.port(); }
     uint16_t gamePort() const { return game_.port(); }
@@ -113,8 +113,8 @@ private:
     std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
     std::string lastSaved_;
-    int lastDay_ = 0; // that has begun for somebody
-    int64_t lastNumber_;
+    int lastDay_ = 0;                // that has begun for somebody
+    int64_t lastNumber_, lastTaken_; // up to where the disk knows them
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;
 };
 

@@ -136,6 +136,26 @@ TEST_F(GameServerTest, AClockThatIsPutBackBeginsNoDayAgain) {
     }
 }
 
+// Clients know messages and answers by their numbers.
+TEST_F(GameServerTest, NoNumberComesAgainAfterTheClockWasPutBack) {
+    int64_t last = 0;
+    for (int i = 0; i < 200'000; ++i) last = server->nextNumber(); // the clock gives as many in minutes
+    restart();
+    EXPECT_GT(server->nextNumber(), last);
+}
+
+TEST_F(GameServerTest, FriendshipIsInBothRecordsOrInNone) {
+    server::Player* players[] = {&server->create(), &server->create(), &server->create()};
+    const std::string uids[] = {players[0]->uid, players[1]->uid, players[2]->uid};
+    const std::string house = server->house()[0]->uid;
+    // A crash came when the first one's new friendship with the third was stored, and the third's wasn't yet.
+    players[0]->record.set("friends", Record::list({uids[1], uids[2], house}));
+    players[1]->record.set("friends", Record::list({uids[0]}));
+    restart();
+    EXPECT_EQ(server->find(uids[0])->record["friends"], Record::list({uids[1], house}));
+    EXPECT_EQ(server->find(uids[1])->record["friends"], Record::list({uids[0]}));
+}
+
 TEST_F(GameServerTest, IdleConnectionsMakeRoomForNewOnes) {
     server->mostLinks = 4;
     std::vector<Socket> sockets(7);
