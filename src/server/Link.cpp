@@ -11,6 +11,7 @@
 #include "host/App.h"
 #include "host/Loop.h"
 #include "server/GameServer.h"
+#include "server/news.h"
 
 namespace server {
 
@@ -136,7 +137,10 @@ void Link::ask(const Record& request, const std::function<void(const Record&)>& 
     const std::string key = again ? keyOf(again["link"].number(), again) : keyOf(double(number), request);
     for (auto& asked : player->asked) {
         if (!again || asked->key != key) continue;
-        if (asked->reply) return respond(*asked->reply);
+        if (asked->reply) {
+            respond(*asked->reply);
+            return tellNews(*player); // the client takes what it was paid for off the news that it has
+        }
         asked->answer = respond;
         return;
     }
