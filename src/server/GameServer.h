@@ -72,6 +72,7 @@ public:
 
     // Signs a player in on a link. Elsewhere they are signed out, and told so.
     void signIn(Link& link, Player& player, bool isResumed = false);
+    bool beginDay(Player& player); // false: it has begun already
     Link* linkOf(const Player& player) const;
 
     // What can go wrong in the world, for tests.
@@ -100,7 +101,6 @@ private:
     void frame();
     void acceptAll();
     bool makeRoom();
-    bool beginDay(Player& player); // false: it has begun already
     void load();
     void saveNext();
     bool save(const Player& player);

@@ -74,6 +74,7 @@ void Link::handle(const Record& request) {
         server.received.push_back(request);
     }
     if (server.faults.silent.count(cmd)) return;
+    if (player && server.beginDay(*player)) tellNews(*player); // before an answer that is of the new day
 
     // Pushes of the handler follow a reply that it gives at once. One that it gives later may come while
     // another request is handled.

@@ -126,7 +126,7 @@ TaskCounts finishedTasks(Player& player) {
 void tellNews(Player& player) {
     if (player.brain || !player.online()) return;
     const TaskCounts tasks = finishedTasks(player);
-    Record news = Record::table({{"day", player.server.today()},
+    Record news = Record::table({{"day", player.record["day"]},
                                  {"head", Record::table({{"isReadMailNum", waitingMails(player)},
                                                          {"finishDailyTaskNum", tasks.daily},
                                                          {"finishMainTaskNum", tasks.main}})}});

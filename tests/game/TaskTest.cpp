@@ -134,6 +134,7 @@ TEST_F(TaskTest, theBoardIsUpToDate) {
     play(0.5);
     ASSERT_TRUE(isAnyDone);
     ++server->daysAhead;
+    player().did("chat"); // the player's own day has not begun yet
     play(2);
     EXPECT_FALSE(isAnyDone);
     EXPECT_EQ(row(3).symbols.label("txt_task_title").getText(), "赢下1场比赛");
