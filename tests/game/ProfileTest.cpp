@@ -302,6 +302,19 @@ TEST_F(ProfileTest, vipDaysPassWithTheCalendar) {
     }
 }
 
+TEST_F(ProfileTest, vipDaysPassWhereverThePlayerIs) {
+    player().addVipDays(3);
+    fetch();
+    for (int left : {2, 1, 0}) {
+        user->setFreeVideoTimes(0); // seen
+        ++server->daysAhead;
+        play(2);
+        EXPECT_EQ(user->getVipDay(), left);
+        EXPECT_EQ(user->getVipState(), left > 0);
+        EXPECT_EQ(user->getFreeVideoTimes(), left > 0);
+    }
+}
+
 TEST_F(ProfileTest, theTitleTellsWhatThePlayerDoesBest) {
     auto title = [&] {
         EXPECT_EQ(ask([&](auto done) { user->getTitleRole(done); }), "");

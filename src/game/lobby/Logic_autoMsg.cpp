@@ -22,9 +22,16 @@ void Logic_autoMsg::heard(const Record& push) {
     task = mTask + dTask;
     updateStateByHand();
     const int day = push["day"].integer(day_);
-    if (const int before = std::exchange(day_, day); before == 0 || before == day) return;
-    // The last day as VIP has ended. Won days are booked by whoever shows them.
-    if (!push["vipLv"].flag()) the<UserInfo>().updateUserInfo(push);
+    const int before = std::exchange(day_, day);
+    if (before == 0 || before == day) return;
+    // The days as VIP pass. Won ones are booked by whoever shows them.
+    UserInfo& user = the<UserInfo>();
+    if (!push["vipLv"].flag()) {
+        user.updateUserInfo(push);
+    } else if (user.getVipState()) {
+        user.addVipDay(before - day);
+        user.setFreeVideoTimes(push["vipInfo"]["masterTimes"].integer());
+    }
     evNewDay();
 }
 
