@@ -251,7 +251,8 @@ private:
             player.record.set("lastPvpPlayer", match.player(1 - seat).uid);
             countMatch(player, won, match.shots(seat));
             const bool isLadder = match.terms.isLadder;
-            if (isLadder) countLadderMatch(player, won);
+            if (isLadder && !player.brain)
+                countLadderMatch(player, won); // people of the house keep their place
             // On the ladder, the level that the match has led to.
             const int level = isLadder ? player.record["ladder"]["lv"].integer() : match.terms.level;
             // Whoever was cut off for too long sees the result like any other.

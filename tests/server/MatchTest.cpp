@@ -379,6 +379,20 @@ TEST_F(MatchTest, CountsWhereItIsPlayed) {
     }
 }
 
+TEST_F(MatchTest, PeopleOfTheHouseKeepTheirPlaceOnTheLadder) {
+    server::Player& player = server->create();
+    Record found;
+    server->ask(player, "play.applyLadder", {}, [&](const Record& reply) { found = reply; });
+    wait(4);
+    const server::Player* guest = server->find(found["enemy"]["uid"].text());
+    ASSERT_TRUE(guest && guest->brain);
+    const Record before = guest->record["ladder"];
+    ask(player, "play.ready");
+    ask(player, "play.give_up");
+    EXPECT_EQ(player.record["ladder"]["loseNum"], 1);
+    EXPECT_EQ(guest->record["ladder"], before);
+}
+
 // The shot of a break counts as it stands; one that fouls, and one that pots nothing, earn no praise.
 TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
     const struct {
