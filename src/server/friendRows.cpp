@@ -51,9 +51,6 @@ public:
         server.evLoaded.always([this] { mendLists(); });
         server.evFreshStart.always([this](Player& player) { places_.erase(player.uid); });
         server.evPresence.always([this](Player& player, bool) { tellPlace(player); });
-        server.evDeed.always([this](Player& player, const std::string& deed, const Record&) {
-            if (deed == "lobby") setPlace(player, Record::table({{"type", "main"}}));
-        });
         server.agent().interval(strolls, [this] { stroll(); });
     }
 

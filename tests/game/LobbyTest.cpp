@@ -81,8 +81,9 @@ TEST_F(LobbyTest, aFirstVisitBringsInTheBallsAndExplainsTheFirst) {
     look("lobby_balls");
     leaf();
     play(1);
-    EXPECT_EQ(commands(), (std::vector<std::string>{"guide.finishGameGuide", "userProfile.dailyRewards",
-                                                    "guide.finishGameGuide", "guide.finishGuide"}));
+    EXPECT_EQ(commands(), (std::vector<std::string>{"friend.statusFriend", "guide.finishGameGuide",
+                                                    "userProfile.dailyRewards", "guide.finishGameGuide",
+                                                    "guide.finishGuide"}));
     for (int ball = 1; ball <= 6; ++ball) {
         EXPECT_EQ(isLit(ball), ball <= 3);
         EXPECT_EQ(isOpen(ball), ball <= 3);

@@ -50,6 +50,8 @@ Net_friend::Net_friend()
       resumed_(the<Session>().onConnResumed.add([this] {
           updateFriendList();
           updateApplyList();
+          if (myStatus_)
+              sendRequest({}, "friend.statusFriend", myStatus_); // the server may have started anew
       })) {}
 
 void Net_friend::updateFriendList(Answer callback) {
@@ -118,9 +120,9 @@ void Net_friend::getLastPvpPlayer(Answer callback) {
 }
 
 void Net_friend::setMyFriendStatus(const std::string& type, const std::vector<std::string>& args) {
-    Record status = Record::table({{"type", type}});
-    for (const std::string& word : args) status.at("args").append(word);
-    sendRequest({}, "friend.statusFriend", status);
+    myStatus_ = Record::table({{"type", type}});
+    for (const std::string& word : args) myStatus_.at("args").append(word);
+    sendRequest({}, "friend.statusFriend", myStatus_);
 }
 
 FriendList Net_friend::getList() const {

@@ -75,6 +75,7 @@ private:
     void sort();
 
     FriendList applications_, friends_, chats_;
+    Record myStatus_; // as the server was told last
     bool isNewMsg_ = false;
     double lastLine_ = 0;       // the number of the last one that a friend has said
     int asks_ = 0;              // for the list of friends

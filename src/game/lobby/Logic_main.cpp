@@ -78,6 +78,7 @@ Logic_main::Logic_main(RtAgent& logic, const ModuleArgs& args) : Module(logic), 
     scene_->title().setTitleInfo(the<UserInfo>().getBaseInfo());
     listen();
     listenToNews();
+    the<Net_friend>().setMyFriendStatus("main");
     // The second tap of a double one was meant for the screen before.
     entering_ = InputLock(rtAgent);
     rtAgent.wait(doubleTap, [this] { entering_.release(); });
