@@ -59,6 +59,7 @@ void Net_friend::updateFriendList(Answer callback) {
     auto keep = [this, ask = ++asks_](const Record& data) {
         if (ask != asks_) return;
         putAll(friends_, data);
+        matchChats();
         sort();
         refresh();
         for (const Record& line : std::exchange(early_, {}))
@@ -188,7 +189,18 @@ void Net_friend::addFriend(const Record& record) {
     Friend one(record);
     erase(applications_, one.uid);
     put(friends_, std::move(one));
+    matchChats();
     sort();
+}
+
+// Who is a friend again goes on with the old talk, and who has another name or head has it there too.
+void Net_friend::matchChats() {
+    for (Friend& one : friends_) {
+        const auto talk = find(chats_, one.uid);
+        if (talk == chats_.end()) continue;
+        put(chats_, one);
+        one = *talk;
+    }
 }
 
 void Net_friend::sort() {

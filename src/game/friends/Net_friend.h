@@ -68,6 +68,7 @@ private:
     void heard(const Record& push);
     void hearChat(const Record& data);
     void addFriend(const Record& record);
+    void matchChats();
     void setStatus(const Record& push);
     void storeLine(const std::string& uid, Friend::Line line);
     void subscribe(const char* cmd, const Record& uid);
