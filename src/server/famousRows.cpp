@@ -294,13 +294,14 @@ Record openBox(Player& player, const Record& args) {
     double score = 0;
     for (size_t i = last - levelsOfBox; i < last; ++i) score += levels[i]["score"].number();
 
-    // The first ones hold no tickets.
+    // The first ones hold no tickets, but pieces twice.
     const int serial = boxesOfCity * (box->city - 1) + box->number;
-    const int drops[] = {46102000 + serial, 46104029 + serial, serial < 10 ? 0 : 46102991 + serial,
+    const int pieces = 46104029 + serial;
+    const int drops[] = {46102000 + serial, pieces, serial < 10 ? pieces : 46102991 + serial,
                          56101000 + box->city};
     Record reward = Record::list();
     for (int i = 0, full = levelOfBox(player, *box, score); i < full; ++i)
-        if (drops[i] > 0) reward.append(rollDrop(player.server, std::to_string(drops[i])));
+        reward.append(rollDrop(player.server, std::to_string(drops[i])));
     grantAll(player, reward);
     player.record.at("famousBoxes").set(id, std::max(1.0, score));
     Record& famous = player.record.at("famous");

@@ -26,7 +26,7 @@ protected:
                           Record::table({{"basicData", Record::table({{"balls", 6}})},
                                          {"targetData", targets(600, 1200, 2400)}}));
         writeTemplate("famousBox.famousBox_11001001",
-                      Record::table({{"targetData", targets(1800, 3600, 99999)}}));
+                      Record::table({{"targetData", targets(1800, 2400, 3600)}}));
         Record map = Record::table();
         map.set(0, Record::list({-293, 16}))
             .set(1, Record::list({-346, -43}))
@@ -110,7 +110,8 @@ TEST_F(FamousTest, FourLevelsFillTheFirstChest) {
     for (const char* other : {"10901005", "10901000", trick})
         EXPECT_EQ(finish(other, {masterly})["err"], 210301) << "the chest first";
     const Record opened = ask(*player, "reward.openFamousBox", box)["data"];
-    EXPECT_EQ(opened["reward"].size(), sum >= 3600 ? 2u : 1u);
+    EXPECT_GE(sum, 3600);
+    EXPECT_EQ(opened["reward"].size(), 3u);
     EXPECT_EQ(ask(*player, "reward.getFamousBoxProgress")["data"]["11001001"], sum);
     EXPECT_EQ(ask(*player, "reward.openFamousBox", box)["err"], 170301) << "once";
 }
