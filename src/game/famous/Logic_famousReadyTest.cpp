@@ -236,7 +236,9 @@ void Logic_famousReadyTest::crownBox() {
 
 void Logic_famousReadyTest::tapLevel(const std::string& tips) {
     if (tips == Widget_famousLevel::counting) return;
-    if (net().getLife() <= 0 && levels().curLevel() % FamousLevels::levelsOfBox != 0) return offerLives(tips);
+    const int level = levels().curLevel();
+    const bool takesLives = level <= FamousLevels::levelsOfCity && level % FamousLevels::levelsOfBox != 0;
+    if (takesLives && net().getLife() <= 0) return offerLives(tips);
     tips == Widget_famousLevel::selected ? enterLevel() : toast(tips);
 }
 
