@@ -44,7 +44,10 @@ void MatchGame::begin(const std::string& system) {
 
 void MatchGame::listen() {
     Logic_poolEight& table = *table_;
-    listeners_ += table.evTurn.add([this](int player) { setTurn(player, 30); });
+    listeners_ += table.evTurn.add([this](int player) {
+        constexpr double length = 30;
+        setTurn(player, refusedAt_ ? length - (rtAgent.time() - *refusedAt_) : length);
+    });
     listeners_ += table.evChoose.add([this](Group own, Group) {
         scene_->chooseBall(own == Group::spots ? "ballAll" : "ballHalf");
         showGroups();
@@ -65,6 +68,7 @@ void MatchGame::listen() {
     listeners_ += table.evRefused.add([this] {
         praise_->forfeit();
         report_ = reportBefore_; // the answer may have come after the praise
+        if (table_->isShooting()) refusedAt_ = rtAgent.time();
     });
     listeners_ += table.evCorrected.add([this] { showGroups(); });
     // Whoever ends the program before the last balls rest keeps the praise of the shots before.
@@ -124,6 +128,7 @@ void MatchGame::setTurn(int player, double seconds) {
     else if (*turn_ != player)
         scene_->controlLogic->changeCtl(player);
     turn_ = player;
+    refusedAt_.reset();
     table_->setCue(player == 0 ? the<UserInfo>().getCurCue() : enemy()["current_cue"].text());
 }
 

@@ -64,7 +64,8 @@ private:
     Own<Logic_praise> praise_;
     Own<Dialog_enemyInfo> card_;
     std::optional<int> turn_;
-    PraiseReport reportBefore_; // the last shot
-    bool isEightDue_ = false;   // in it
+    std::optional<double> refusedAt_; // a shot whose balls still roll: the next turn has begun meanwhile
+    PraiseReport reportBefore_;       // the last shot
+    bool isEightDue_ = false;         // in it
     bool isRead_ = false;
 };
