@@ -79,6 +79,7 @@ void Logic_guideMasterGame::listen() {
         if (level_ == breakShot) tellWhatToDo(pullFurther);
     });
     listeners_ += scene_->evSkill.add([this] {
+        if (table_->isShooting()) return; // the cue is on its way
         ++sums_.retries;
         run(level_);
     });

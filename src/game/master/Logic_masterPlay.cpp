@@ -36,7 +36,9 @@ void Logic_masterPlay::listen() {
     });
     listeners_ += scene_->titleBgWidget->titleMaster->evMasterHit.add([this] { playVideoFunc(); });
     listeners_ += table_->evHitBegin.add([this](const pool::Shot&) { offer_.reset(); });
-    listeners_ += scene_->evMasterRefresh.add([this] { retry(); });
+    listeners_ += scene_->evMasterRefresh.add([this] {
+        if (!scene_->aimLogic->isEntering()) retry();
+    });
     listeners_ += scene_->evTurnShow.add([this] { scene_->turningLogic->setValidArea(step().teachArea); });
     listeners_ += scene_->evLeft.add([this] { leaveFor("generalLoading", {"masterReady"}); });
     listeners_ += scene_->evRight.add([this] { goOn(); });

@@ -68,7 +68,7 @@ void Logic_gameAim::setIsCanAiming(bool on) {
 }
 
 void Logic_gameAim::down(Point at) {
-    if (!isCanAiming_ || entering_.active()) return press_.cancel();
+    if (!isCanAiming_ || isEntering()) return press_.cancel();
     filter_.begin(at);
     start_ = last_ = at;
     tap_ = false;

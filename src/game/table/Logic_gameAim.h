@@ -38,6 +38,8 @@ public:
     Aim getAim() const { return aim_; }
     void setIsCanAiming(bool on);
     bool getIsCanAiming() const { return isCanAiming_; }
+    // The table has just come: the second tap of a double one was meant for the screen before.
+    bool isEntering() const { return entering_.active(); }
 
     void show();
     void hide();
@@ -73,7 +75,7 @@ private:
     RtAgent agent_;
     gameui::Symbols symbols_;
     ui::FreePress press_;
-    Timer entering_; // the second tap of a double one was meant for the screen before
+    Timer entering_;
     bool isCanAiming_ = false, tap_ = false;
     const double slideSpeed_;
     const bool click_; // a tap aims at its place
