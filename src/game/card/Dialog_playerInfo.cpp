@@ -6,6 +6,7 @@
 #include "game/card/Dialog_setNickName.h"
 #include "game/card/PlayerCard.h"
 #include "host/App.h"
+#include "host/Input.h"
 #include "session/Cache.h"
 #include "session/analysismanager.h"
 #include "shell/standing.h"
@@ -97,6 +98,7 @@ private:
             const PlayerStat stat(data);
             body_->initVerticalBar(stat.times);
             body_->initBaseInfo(stat);
+            the<Input>().cancelTouches(); // at a table, a finger may be about to shoot below it
             dialogShow([this, err, stat] {
                 err ? updateTitle() : updateStat(stat);
                 analysismanager::onScreen("screen_roleInfo");
