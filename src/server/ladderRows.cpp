@@ -60,17 +60,15 @@ void countLadderMatch(Player& player, bool won) {
     ladder.set("loseNum", losses);
     ladder.set("totalWinNum", ladder["totalWinNum"].number() + won);
     ladder.set("count", int(100 * wins / (wins + losses)));
+    if (wins + losses == 1) ladder.set("week", player.server.week()); // that all until the next box count for
 }
 
 namespace {
 
 // Pays the box of the last week played, in all four currencies, and begins the next one two levels down.
 Record settleWeek(Player& player, const Record&) {
-    const Record before = player.record["ladder"];
-    const bool isToSettle = isWeekToSettle(player);
-    player.record.at("ladder").set("week", player.server.week());
-    if (!isToSettle) return refuse(nothingToSettle);
-    const int lv = before["lv"].integer();
+    if (!isWeekToSettle(player)) return refuse(nothingToSettle);
+    const int lv = player.record["ladder"]["lv"].integer();
     const int box = rulesOf(player.server, lv)["boxLv"].integer();
     Record rewards = Record::list();
     for (int bestDrop : {36105007, 46102220, 46104239, 56101050}) {

@@ -1,15 +1,13 @@
-#include <gtest/gtest.h>
-
 #include "server/ladder.h"
-#include "support/ServerTest.h"
+#include "support/RulesTest.h"
+
+namespace {
+
+class LadderRules : public RulesTest {};
 
 // What the client's rungs and stars play after a match is what the server has made of it.
-TEST(LadderRules, AMatchMovesOneStar) {
-    TemporaryFolder folder;
-    App machine;
-    machine.add<Loop>();
-    server::GameServer server({folder.path(), 0, 0, 7});
-    server::Player& player = server.create();
+TEST_F(LadderRules, AMatchMovesOneStar) {
+    server::Player& player = server->create();
     struct Place {
         int lv, star, starNum;
     };
@@ -39,3 +37,23 @@ TEST(LadderRules, AMatchMovesOneStar) {
         EXPECT_EQ(player.record["ladder"]["starNum"], test.to.starNum);
     }
 }
+
+// Who skips a week has no box for it, and keeps what they win in the next one until that is over.
+TEST_F(LadderRules, OnlyAWeekWithMatchesIsSettled) {
+    server::Player& player = server->create();
+    player.record.at("ladder").set("lv", 4).set("star", 2).set("starNum", 44);
+    auto settle = [&] { return ask(player, "ladder.getLadderMonthReward"); };
+    for (int week = 0; week < 2; ++week, server->daysAhead += 7) EXPECT_TRUE(settle()["err"]);
+    for (int level : {6, 8}) {
+        server->daysAhead += 7; // while the room is open
+        server::countLadderMatch(player, true);
+        EXPECT_TRUE(settle()["err"]) << "the week has just begun";
+        server->daysAhead += 7;
+        EXPECT_EQ(ask(player, "play.applyLadder")["err"], 21102) << "the box first";
+        EXPECT_EQ(settle()["data"]["reward"].size(), 4u);
+        EXPECT_EQ(player.record["ladder"]["lv"], level);
+        EXPECT_TRUE(settle()["err"]) << "once";
+    }
+}
+
+} // namespace
