@@ -68,9 +68,10 @@ void refresh(Player& player) {
         famous.set("day", player.server.today()).set("life", mostLives).set("resetFamousGameChance", 1);
         famous.set("restartTimes", 0).set("buyLifeTimes", 0).set("lastTime", now);
     }
-    const double life = famous["life"].number(), since = famous["lastTime"].number();
+    const double life = famous["life"].number();
+    const double since = std::min(now, famous["lastTime"].number()); // the clock may have been put back
     const double back = std::floor((now - since) / timeOfLife);
-    if (life >= mostLives || back < 1) return;
+    if (life >= mostLives) return;
     famous.set("life", std::min(mostLives, int(life + back))).set("lastTime", since + back * timeOfLife);
 }
 

@@ -161,6 +161,9 @@ TEST_F(FamousTest, LivesAreBoughtWhenTheLastIsGoneAndComeBackWithTime) {
     Record& famous = player->record.at("famous");
     famous.set("lastTime", famous["lastTime"].number() - 400);
     EXPECT_EQ(progress()["life"], 6) << "one in three minutes";
+    famous.set("lastTime", server->clock() + 4000);
+    EXPECT_LE(progress()["lastTime"].number(), server->clock()) << "the clock was put back";
+    EXPECT_EQ(lives(), 6);
     ++server->daysAhead;
     EXPECT_EQ(progress()["life"], 14);
     EXPECT_EQ(progress()["buyLifeTimes"], 0);
