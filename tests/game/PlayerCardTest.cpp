@@ -198,6 +198,7 @@ TEST_F(TitleBarTest, followsTheProfileUntilItsEnd) {
     UserInfo::BaseInfo info = user->getBaseInfo();
     info.exp = 80, info.upgradeExp = 320;
     for (Bar* bar : {&lobby, &cabinet}) bar->logic->setTitleInfo(info);
+    GameDialog& card = open();
     EXPECT_EQ(lobby.symbols["sbar_titleGeneral_exp_bar"].getSize().w, 66);
     EXPECT_EQ(lobby.symbols["spi_titleGeneral_exp_fx"].getPosition().x, 58);
     lobby.logic.reset();
@@ -206,6 +207,7 @@ TEST_F(TitleBarTest, followsTheProfileUntilItsEnd) {
     EXPECT_EQ(lobby.text("fnt_titleGeneral_chip_num"), "50000");
     EXPECT_EQ(cabinet.text("fnt_titleGeneral_chip_num"), "1234567");
     EXPECT_TRUE(cabinet.symbols["spi_titleGeneral_icon_vip"].visible());
+    EXPECT_TRUE(part(card, "spi_role_icon_vip").visible());
 }
 
 TEST_F(TitleBarTest, whatItOpensEndsWithItsScreen) {

@@ -77,6 +77,7 @@ private:
                 }))
                 .endWith(rtAgent);
         });
+        listeners_ += the<UserInfo>().evVipState.add([this](bool vip) { setVip(vip); });
         listeners_ += body_->evChangeHead.add([this](const std::string& id) { chooseHead(id); });
     }
 

@@ -22,12 +22,16 @@ PlayerCard::PlayerCard()
 void PlayerCard::setInfo(const UserInfo::BaseInfo& player) {
     symbols.label("txt_role_playername").setText(player.nickname);
     symbols.label("fnt_role_player_lv").setText("Lv." + std::to_string(player.lv));
-    symbols["spi_role_icon_vip"].setVisible(player.vipLv);
-    symbols["spi_role_icon_common"].setVisible(!player.vipLv);
-    symbols["s9_role_vip"].setVisible(player.vipLv);
+    setVip(player.vipLv);
     showExp(symbols["s9_role_exp"], symbols["sbar_role_exp"], symbols["spi_role_exp_glow"], player.exp,
             player.upgradeExp);
     setHeadIcon(player.head);
+}
+
+void PlayerCard::setVip(bool vip) {
+    symbols["spi_role_icon_vip"].setVisible(vip);
+    symbols["spi_role_icon_common"].setVisible(!vip);
+    symbols["s9_role_vip"].setVisible(vip);
 }
 
 void PlayerCard::setHeadIcon(const std::string& headID) {

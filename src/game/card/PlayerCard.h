@@ -16,6 +16,7 @@ protected:
     PlayerCard();
 
     void setInfo(const UserInfo::BaseInfo& player);
+    void setVip(bool vip);
     void setHeadIcon(const std::string& headID);
     void showPanel(Widget_playerDesc::Panel panel);
     void dialogShow(std::function<void()> done = {});
