@@ -260,9 +260,8 @@ private:
             if (!isLadder || !hasConceded)
                 player.gainExp(isLadder ? experience::ladder : experience::club, level, won);
             if (!isLadder && !hasConceded) player.record.at("guide").set(guides::firstMatch, true);
-            player.did(
-                "match",
-                Record::table({{"won", won}, {"gaveUp", gaveUp && !won}, {"city", match.terms.city()}}));
+            player.did("match",
+                       Record::table({{"won", won}, {"gaveUp", hasConceded}, {"city", match.terms.city()}}));
         }
     }
 

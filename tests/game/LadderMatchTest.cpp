@@ -74,4 +74,5 @@ TEST_F(LadderMatchTest, whoIsCutOffForLongSeesWhatTheServerHasBooked) {
     ASSERT_TRUE(until([&] { return part("CSD_resultBg").visible(); }, 30));
     EXPECT_GT(player().get("exp"), 0);
     EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
+    EXPECT_EQ(player().record["dailyTasks"]["done"]["match"], 1);
 }
