@@ -317,8 +317,8 @@ Record payPraise(Matches& matches, Player& player, const Record& args) {
             sum += count * factors[5 - level].number();
             if (side == 0) praises += count;
         }
-        if (side == 0 && player.vipDays() > 0) sum *= 1.5;
-        chips[side] = std::floor(sum);
+        // The opponent's are rounded where they are shown, after what a VIP gets more.
+        chips[side] = side == 1 ? sum : std::floor(player.vipDays() > 0 ? 1.5 * sum : sum);
     }
     player.gain("chip", pay("praiseChip", chips[0]));
     const Record reply = data(Record::table({{"chipNum", Record::list({paid["praiseChip"], chips[1]})}}));

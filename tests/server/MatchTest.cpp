@@ -400,20 +400,19 @@ TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
         int force;
         Record types;
         int chips;
-    } cases[] = {{"a break", 50000, Record::table({{"0", 1}}), 2},
-                 {"a shot that potted nothing", 50000, Record::table({{"5", 9}}), 0},
-                 {"a foul", 2000, Record::table({{"0", 1}}), 0}};
+        double seen; // by the opponent, whose screen adds a VIP's share before it rounds
+    } cases[] = {{"a break", 50000, Record::table({{"0", 1}}), 2, 2.5},
+                 {"a shot that potted nothing", 50000, Record::table({{"5", 9}}), 0, 2.5},
+                 {"a foul", 2000, Record::table({{"0", 1}}), 0, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        server::Player& player = server->create();
+        server::Player* players[] = {&server->create(), &server->create()};
         Record data;
-        server->ask(player, "play.apply", Record::table({{"id", 1}}),
-                    [&](const Record& reply) { data = reply; });
-        ASSERT_TRUE([&] {
-            for (int frame = 0; frame < 60 * 4 && !data; ++frame) machineLoop.advance();
-            return data["enemy"]["isAI"].flag();
-        }()) << "somebody of the house comes";
-        ask(player, "play.ready");
+        for (server::Player* player : players)
+            server->ask(*player, "play.apply", {}, [&](const Record& reply) { data = reply; });
+        for (server::Player* player : players) ask(*player, "play.ready");
+        const int breaker = data["player"].integer() == 0 ? 1 : 0; // as the last one sees it
+        server::Player &player = *players[breaker], &other = *players[1 - breaker];
         while (ask(player, "play.hit",
                    Record::table({{"vigor", c.force}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}}))["err"])
             machineLoop.advance();
@@ -429,6 +428,9 @@ TEST_F(MatchTest, PraiseIsPaidOnceAndForNoMoreShotsThanCanHaveBeenPraised) {
             EXPECT_EQ(reply["data"]["chipNum"][1], c.chips) << "one shot at the best level: 2.5 chips";
             EXPECT_EQ(player.get("chip"), chips + c.chips);
         }
+        const Record seen = Record::table({{"praiseLevelList", Record::table({{"1", levels["0"]}})}});
+        const Record reply = ask(other, "praise.clubPraiseReward", Record::table({{"praiseInfo", seen}}));
+        EXPECT_EQ(reply["data"]["chipNum"][2], c.seen);
     }
 }
 
