@@ -62,6 +62,7 @@ TEST_F(LadderMatchTest, whoGivesUpLeavesEvenWithoutNewsOfTheLadder) {
     expectReadyScreen();
     EXPECT_EQ(player().record["ladder"]["lv"], 11);
     EXPECT_EQ(player().record["ladder"]["star"], 2);
+    EXPECT_EQ(player().record["dailyTasks"]["done"]["match"].integer(), 0) << "it wasn't played to its end";
 }
 
 // A minute without a line loses the match, and brings what any lost one does.

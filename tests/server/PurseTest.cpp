@@ -63,8 +63,8 @@ TEST_F(PurseTest, TasksCountWhatTheirTextsSay) {
         server->ask(*one, "play.applyLadder", {}, [](const Record&) {});
     for (server::Player* one : {&player, &other}) ask(*one, "play.ready");
     ask(player, "play.give_up");
-    EXPECT_EQ(done(player, "match"), 0);
-    EXPECT_EQ(done(other, "match"), 1);
+    for (server::Player* one : {&player, &other})
+        EXPECT_EQ(done(*one, "match"), 1) << "without a line nobody gives up: they were cut off";
 
     const Record two = Record::table({{"type", "winRate"}, {"num", 2}}); // in a row
     writeTemplate("clubTask.clubTask_1", Record::table({{"taskData", two}}));
