@@ -327,6 +327,8 @@ TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsWhatTheyHaveWon) {
     tapOn("btn_titleBg_master"); // anew
     EXPECT_GT(player().get("exp"), 0);
     check();
+    look("level_reward_told");
+    EXPECT_TRUE(isThere("txt_pushTips_content")) << "no result has shown the reward";
     playLevel("10801001");
     EXPECT_EQ(the<Net_master>().getSelectedLevelID(), "10801002") << "only one further";
 

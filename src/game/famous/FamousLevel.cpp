@@ -71,6 +71,7 @@ void FamousLevel::showVerdict() {
 }
 
 void FamousLevel::leave() {
+    tellRewards();
     leaveFor("generalLoading", {"famousReady"});
 }
 

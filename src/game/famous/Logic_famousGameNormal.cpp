@@ -173,5 +173,5 @@ void Logic_famousGameNormal::showResult() {
     scene_->resultLogic->countUp(score_.total(), Widget_famousResult::countTime);
     panel_->updateData(score_);
     panel_->comboBallShow(combos_);
-    isWon() ? panel_->rewardShow(rewards_) : panel_->goalShow(stage_.target[0]);
+    isWon() ? panel_->rewardShow(std::exchange(rewards_, {})) : panel_->goalShow(stage_.target[0]);
 }

@@ -34,7 +34,6 @@ private:
 
     FamousScore score_;
     FamousScore::Combos combos_; // as the server has found them
-    std::vector<Reward> rewards_;
     bool isRestarting_ = false;
     std::function<void()> due_; // waits for the restart's refusal
     Own<Logic_praise> praise_;

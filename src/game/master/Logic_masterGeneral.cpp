@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "game/card/Dialog_playerInfo.h"
 #include "game/friends/Net_friend.h"
@@ -205,7 +206,7 @@ void Logic_masterGeneral::report() {
 
 void Logic_masterGeneral::passed(const Record& reply) {
     const int stars = reply["star"].integer();
-    const std::vector<Reward> rewards = Config_reward::getRewardList(reply["reward"]);
+    rewards_ = Config_reward::getRewardList(reply["reward"]);
     accepted();
 
     using analysismanager::log;
@@ -216,7 +217,7 @@ void Logic_masterGeneral::passed(const Record& reply) {
     if (Net_master::levelOf(levelID_) == Net_master::levelsOfCity) log("master_cityEnd", cityID);
     if (isFull(city)) log("master_starFull", cityID);
 
-    auto show = [=, this] { showResult(stars > 0 ? "win" : "lose", stars, rewards); };
+    auto show = [=, this] { showResult(stars > 0 ? "win" : "lose", stars); };
     const bool isPerfect = !isVideo_ && stars == 3 && reply["perfect"].flag();
     scene_->isAllIntervalEnd(rtAgent.guard([=, this] { isPerfect ? showMedal(show) : show(); }));
 }
@@ -231,13 +232,13 @@ void Logic_masterGeneral::showMedal(std::function<void()> tapped) {
         std::move(tapped));
 }
 
-void Logic_masterGeneral::showResult(const std::string& result, int stars,
-                                     const std::vector<Reward>& rewards) {
+void Logic_masterGeneral::showResult(const std::string& result, int stars) {
     constexpr int masterBall = 1; // of the result balls
     closeQuestion();
     Dialog_playerInfo::clear();
     scene_->changeTipsLogic->show(rtAgent.guard([=, this] {
         result_ = result;
+        const std::vector<Reward> rewards = std::exchange(rewards_, {});
         Logic_gameResult& frame = *scene_->resultLogic;
         frame.startBallResult(result, masterBall);
         frame.setIcons(result == "win" ? "continue" : "replay");

@@ -7,7 +7,6 @@
 #include "game/master/Config_master.h"
 #include "game/master/Widget_masterResult.h"
 #include "game/match/TableGame.h"
-#include "game/reward/Reward.h"
 #include "game/table/Logic_poolGeneral.h"
 #include "session/MapData.h"
 #include "shell/InputLock.h"
@@ -36,7 +35,7 @@ protected:
     void report();
     virtual void refused() {}
     virtual void accepted() {}
-    void showResult(const std::string& result, int stars = 0, const std::vector<Reward>& rewards = {});
+    void showResult(const std::string& result, int stars = 0);
     void goOn(); // from the result: the next level, or this one again
     void play(const std::string& levelID) { leaveFor(key(), {levelID}); }
     const char* key() const { return map_.isKBall ? "masterKBall" : "masterNormal"; }

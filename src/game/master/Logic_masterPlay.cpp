@@ -83,6 +83,7 @@ void Logic_masterPlay::retry() {
     ++visit.failedTimes;
     log("master_refreshBtnClick", "");
     log("master_refreshLevel", levelID_);
+    tellRewards();
     play(levelID_);
 }
 
@@ -98,6 +99,7 @@ void Logic_masterPlay::confirmExit() {
 
 void Logic_masterPlay::goBack() {
     speech_.resetTimes();
+    tellRewards();
     leaveFor("generalLoading", {"masterReady"});
 }
 

@@ -5,6 +5,7 @@
 #include "game/card/Dialog_playerInfo.h"
 #include "game/master/Config_master.h"
 #include "game/profile/UserInfo.h"
+#include "game/reward/Config_reward.h"
 #include "shell/Config_dialog.h"
 #include "shell/GameConfig.h"
 
@@ -64,6 +65,10 @@ void TableGame::clearTable() {
     scene_->menuLogic->clubMenuShowOrHide();
     scene_->powerBarWidget->setChangeCueBtnState(false);
     the<GameDirector>().evEnter(); // the cues go
+}
+
+void TableGame::tellRewards() {
+    if (!rewards_.empty()) Config_reward::showRewardTips(std::exchange(rewards_, {}));
 }
 
 void TableGame::tell(int tip) {

@@ -2,8 +2,10 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "game/match/Scene_game.h"
+#include "game/reward/Reward.h"
 #include "shell/Dialog_frameIcon.h"
 #include "shell/GameDirector.h"
 
@@ -30,6 +32,10 @@ protected:
     // The game has ended. What lies over the table goes, and until the result comes only the way out opens.
     void clearTable();
     bool isOver() const { return isOver_; }
+
+    // What the game has brought, until the result shows it. Whoever goes before that is told.
+    std::vector<Reward> rewards_;
+    void tellRewards();
 
     Own<Scene_game> scene_;
 
