@@ -328,7 +328,7 @@ TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsWhatTheyHaveWon) {
     EXPECT_GT(player().get("exp"), 0);
     check();
     look("level_reward_told");
-    EXPECT_TRUE(isThere("txt_pushTips_content")) << "no result has shown the reward";
+    EXPECT_EQ(text("txt_pushTips_content"), "过关奖励\n 5 碎片") << "no result has shown it";
     playLevel("10801001");
     EXPECT_EQ(the<Net_master>().getSelectedLevelID(), "10801002") << "only one further";
 

@@ -68,7 +68,7 @@ void TableGame::clearTable() {
 }
 
 void TableGame::tellRewards() {
-    if (!rewards_.empty()) Config_reward::showRewardTips(std::exchange(rewards_, {}));
+    if (!rewards_.empty()) Config_reward::showRewardTips(std::exchange(rewards_, {}), "过关奖励");
 }
 
 void TableGame::tell(int tip) {

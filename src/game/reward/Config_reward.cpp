@@ -44,10 +44,10 @@ void updateReward(const std::vector<Reward>& rewards) {
     }
 }
 
-void showRewardTips(const std::vector<Reward>& rewards) {
+void showRewardTips(const std::vector<Reward>& rewards, const std::string& headline) {
     std::vector<std::string> tips;
     for (const Reward& reward : rewards) tips.push_back(reward.tips);
-    stand<Dialog_rewardTips>(tips);
+    stand<Dialog_rewardTips>(tips, headline);
 }
 
 } // namespace Config_reward
