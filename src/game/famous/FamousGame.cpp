@@ -20,11 +20,7 @@ void FamousGame::remove() {
 }
 
 void FamousGame::confirmExit() {
-    ask(questions::leaveLevel, [this](bool yes) {
-        closeQuestion([this, yes] {
-            if (yes) leave();
-        });
-    });
+    ask(questions::leaveLevel, [this](bool yes) { closeQuestion([this, yes] { yes ? leave() : stay(); }); });
 }
 
 void FamousGame::offer(const std::string& dialogID, int times, std::function<void(bool yes)> answered) {

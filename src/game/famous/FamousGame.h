@@ -17,6 +17,7 @@ protected:
     FamousGame(RtAgent& logic, const std::string& tableID, int lives);
 
     virtual void leave() = 0;
+    virtual void stay() {} // the player was asked whether to leave, and doesn't
     void confirmExit() override;
 
     // Something for a price that rises with the times it was bought. The question stays until it is closed.

@@ -113,9 +113,11 @@ void Logic_famousGameNormal::showScore() {
     scene_->titleBgWidget->titleFamous->setComboAmount(score_.lgCurAmt, score_.lhCurAmt);
 }
 
-// The level stands still until the player has decided.
+// The level stands still until the player has decided. Another question keeps its place: a tap that is meant
+// for it would pay here.
 void Logic_famousGameNormal::offerLife() {
     table_->notCanHitState();
+    if (isAsking()) return void(due_ = [this] { offerLife(); });
     offer(questions::buyLife, the<Net_famousTest>().getBuyLifeTimes(), [this](bool yes) {
         if (yes) return buyLife();
         table_->cancelFreeBall(0);
@@ -139,8 +141,13 @@ void Logic_famousGameNormal::offerRestart() {
     logClick("famous_levelRefreshBtnClick");
     offer(questions::restart, the<Net_famousTest>().getRefreshTimes(), [this](bool yes) {
         if (yes) return restart();
-        closeQuestion();
+        closeQuestion([this] { stay(); });
     });
+}
+
+void Logic_famousGameNormal::stay() {
+    if (isRestarting_) return;
+    if (auto due = std::exchange(due_, {})) due();
 }
 
 void Logic_famousGameNormal::restart() {
@@ -148,8 +155,7 @@ void Logic_famousGameNormal::restart() {
     the<Net_famousTest>().refresh(rtAgent.guard([this](const Record& err, const Record& start) {
         if (err) {
             isRestarting_ = false;
-            if (auto due = std::exchange(due_, {})) due();
-            return;
+            return stay();
         }
         log("famous_levelRefreshUsed");
         closeQuestion([this, start] { leaveFor("famousGameNormal", {levelID_, start}); });

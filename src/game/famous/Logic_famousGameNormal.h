@@ -29,13 +29,14 @@ private:
     void restart();
     void unlessRestarted(std::function<void()> next); // at once, or when the restart is refused
 
+    void stay() override;
     void judged(const Record& verdict) override;
     void showResult() override;
 
     FamousScore score_;
     FamousScore::Combos combos_; // as the server has found them
     bool isRestarting_ = false;
-    std::function<void()> due_; // waits for the restart's refusal
+    std::function<void()> due_; // waits for the restart's refusal, or for the answer to a question
     Own<Logic_praise> praise_;
     Own<Widget_famousResult> panel_;
 };
