@@ -22,7 +22,10 @@ Logic_clubGame::Logic_clubGame(RtAgent& logic, const ModuleArgs& args) : ClubMat
             log("club_talkBtnClick", pack + "_" + talkID);
         });
     listeners_ += table_->evReplay.add([this](bool another) { opponentWants(another); });
-    listeners_ += table_->evQuit.add([this](bool) { hideReplay(); });
+    listeners_ += table_->evQuit.add([this](bool) {
+        isRematchOpen_ = false;
+        hideReplay();
+    });
     if (table_->isAI()) log("club_machAISuc", club_.id, enemy()["lv"].number());
 }
 
@@ -46,18 +49,16 @@ void Logic_clubGame::settle(const std::string& result) {
 void Logic_clubGame::showResult(const ClubOutcome& shown) {
     scene_->changeTipsLogic->show(outcome(shown.isWin), rtAgent.guard([this, shown] {
         const double own = shown.praisechips[0] + shown.gameChips[0];
-        if (table_->isAI())
-            hideReplay();
-        else if (!canPay())
-            scene_->setResultRightBtn(false);
+        table_->isAI() ? hideReplay() : showReplayButton();
         if (table_->isAI() && shown.isWin == "win") log("club_battleAISuc", "", own);
         scene_->resultLogic->clubResult(shown);
         log("club_onePraiseResult", "", own);
     }));
 }
 
-bool Logic_clubGame::canPay() const {
-    return the<UserInfo>().getChip() >= club_.admission;
+void Logic_clubGame::showReplayButton() {
+    const bool canPay = the<UserInfo>().getChip() >= club_.admission;
+    scene_->setResultRightBtn(isRematchOpen_ && !isReplay_ && canPay);
 }
 
 void Logic_clubGame::replay() {
@@ -74,7 +75,8 @@ void Logic_clubGame::replay() {
 
 void Logic_clubGame::opponentWants(bool another) {
     constexpr double patience = 3;
-    scene_->setResultRightBtn(another && !isReplay_ && canPay());
+    isRematchOpen_ = another;
+    showReplayButton(); // the winnings may come later
     panel().enemyInfo->showReplayTips(another);
     if (!another && isReplay_) leaving_ = rtAgent.wait(patience, [this] { leave(); });
 }

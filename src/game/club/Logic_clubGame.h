@@ -16,10 +16,11 @@ private:
     Logic_userInfoChangeTips::Outcome outcome(const std::string& result) const;
     void showResult(const ClubOutcome& outcome) override;
     void replay();
-    bool canPay() const;
+    void showReplayButton(); // to whom it can still bring a rematch
     void opponentWants(bool another);
     int city() const { return club_.id[4] - '0'; }
 
-    bool isReplay_ = false; // the player wants a rematch
+    bool isReplay_ = false;     // the player wants a rematch
+    bool isRematchOpen_ = true; // until the opponent wants none, or has left
     Timer leaving_;
 };
