@@ -15,7 +15,7 @@ namespace questions { // frameIcon: for `Dialog_frameIcon`
 inline constexpr const char *buyVideo = "301003", *buyLives = "301004", *buyLife = "301005",
                             *giveUp = "301007", *restart = "301008", *leaveLevel = "301009",
                             *resetLevels = "301010", *changeTask = "301011", *refreshGoods = "301012",
-                            *buy = "301013", *deleteFriend = "301017";
+                            *buy = "301013", *deleteFriend = "301017", *leaveTable = "301018";
 } // namespace questions
 
 namespace referee { // refreeTips; the fouls come from the server

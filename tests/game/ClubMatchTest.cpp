@@ -239,6 +239,9 @@ TEST_F(ClubMatchTest, isNoneAtATableToWhichNobodyElseComes) {
     play(5);
     tapOn("btn_menuGame_r");
     tapOn("btn_menuOption_exit");
+    look("club_nobody_came");
+    EXPECT_EQ(text("txt_frameIcon_content"),
+              "人没到齐就走，这一局不算；\n到齐了再走，就算认输。\n真的要走吗？");
     tapOn("btn_frameIcon_confirm");
     EXPECT_EQ(text("txt_gameMsg"), "人没有到齐，这一局不算");
     ASSERT_TRUE(untilLoaded([] { return isThere("btn_readyStart_start"); }));

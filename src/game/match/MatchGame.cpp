@@ -188,7 +188,8 @@ void MatchGame::claimPraise(std::function<void(std::array<double, 2> chips)> don
 void MatchGame::confirmExit() {
     if (isOver()) return scene_->evLeft();
     if (isAsking()) return;
-    ask(questions::giveUp, [this](bool yes) {
+    // Before the first turn nobody here knows whether the other one has come.
+    ask(turn_ ? questions::giveUp : questions::leaveTable, [this](bool yes) {
         if (yes) return giveUp();
         closeQuestion();
     });
