@@ -105,7 +105,7 @@ void Layer_cueSystem::enter(Done done) {
 
 void Layer_cueSystem::leave(Done done) {
     transition::fadeOut(rtAgent, symbols["area_cueSystem_os"], fadeTime);
-    play("cueShow_comp", {});
+    play("cueShow_comp", [this] { symbols["nod_cueSystem_brand"].hide(); });
     cueShow_->lookAt(slot_, false, [this, done = std::move(done)] {
         symbols["layer_cueSystem"].hide();
         if (done) done();
@@ -138,6 +138,10 @@ void Layer_cueSystem::enterShow(Done turned, Done done) {
                    [this, turned](Callback next) {
                        if (turned) turned();
                        play("cueShow_comp", next);
+                   },
+                   [this](Callback next) {
+                       symbols["nod_cueSystem_brand"].hide(); // it has faded, and would still take taps
+                       next();
                    },
                    [this](Callback next) { cueShow_->cueRotateIn(next); },
                    [this](Callback next) {
@@ -175,6 +179,7 @@ void Layer_cueSystem::enterCombine() {
 void Layer_cueSystem::leaveShow(Done turned, Done done) {
     lock_ = InputLock(rtAgent);
     symbols["btn_cueSystem"].hide();
+    symbols["nod_cueSystem_brand"].show();
     async::series(rtAgent,
                   {[this](Callback next) {
                        if (std::exchange(celebrated_, false))
