@@ -1,7 +1,5 @@
 #include "game/program.h"
 
-#include <fmt/core.h>
-
 #include <cstdio>
 #include <exception>
 
@@ -9,6 +7,7 @@
 #include "game/moudleList.h"
 #include "game/profile.h"
 #include "host/Host.h"
+#include "host/print.h"
 #include "launcher/StartUp.h"
 #include "session/Cache.h"
 #include "shell/Shell.h"
@@ -32,6 +31,6 @@ int runProgram(const Build& build) try {
     });
     return host.run();
 } catch (const std::exception& error) {
-    fmt::print(stderr, "{}\n", error.what());
+    print(stderr, "{}\n", error.what());
     return 1;
 }

@@ -14,6 +14,7 @@
 #include "host/Files.h"
 #include "host/Limiter.h"
 #include "host/Loop.h"
+#include "host/print.h"
 
 namespace {
 
@@ -84,7 +85,7 @@ struct Audio::Mixer {
             };
             Mix_SetPostMix(limit, &limiter);
         } else {
-            fmt::print(stderr, "no sound: {}\n", SDL_GetError());
+            print(stderr, "no sound: {}\n", SDL_GetError());
         }
         return device == works;
     }
@@ -101,7 +102,7 @@ struct Audio::Mixer {
     }
 
     void complain(std::string_view uri, std::string_view problem) {
-        if (complained.emplace(uri).second) fmt::print(stderr, "cannot play {}: {}\n", uri, problem);
+        if (complained.emplace(uri).second) print(stderr, "cannot play {}: {}\n", uri, problem);
     }
 
     void note(std::string_view uri, double volume) {

@@ -11,6 +11,8 @@
 #include <numbers>
 #include <vector>
 
+#include "host/print.h"
+
 namespace {
 
 constexpr int maxQuads = 4096, maxUnits = 8; // every OpenGL ES 2 chip has eight texture units
@@ -108,7 +110,7 @@ struct Program {
         GLint good = 0, count = 0;
         glGetProgramiv(program, GL_LINK_STATUS, &good);
         if (!good) {
-            fmt::print(stderr, "drawing program: {}\n", error);
+            print(stderr, "drawing program: {}\n", error);
             glDeleteProgram(program);
             return;
         }

@@ -12,6 +12,7 @@
 
 #include "host/Digest.h"
 #include "host/Paths.h"
+#include "host/print.h"
 
 namespace fs = std::filesystem;
 
@@ -129,19 +130,19 @@ Result<Record> Files::record(std::string_view uri) const {
 
 bool Files::isReplaced(std::string_view uri, std::string_view problem) const {
     if (uri.starts_with('@') || path(uri) == exactPath(uri)) return false;
-    fmt::print("{}: {}; the shipped one counts\n", uri, problem);
+    print("{}: {}; the shipped one counts\n", uri, problem);
     return true;
 }
 
 Record Files::readOwn(std::string_view uri) const {
     auto text = read(uri);
     if (!text) {
-        fmt::print("Cannot open uri {}\n", uri);
+        print("Cannot open uri {}\n", uri);
         return Record::table();
     }
     auto record = readRecord(*text);
     if (record && record->isTable()) return *record;
-    fmt::print("{} is damaged and set aside\n", uri);
+    print("{} is damaged and set aside\n", uri);
     rename(uri, std::string(uri) + ".bad");
     return Record::table();
 }

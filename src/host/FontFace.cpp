@@ -10,6 +10,7 @@
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/print.h"
 
 namespace {
 
@@ -64,7 +65,7 @@ FontFace::FontFace(std::string_view uri) : state_(std::make_unique<State>()) {
     FT_Init_FreeType(&state_->library);
     FT_New_Memory_Face(state_->library, reinterpret_cast<const FT_Byte*>(state_->bytes->data()),
                        static_cast<FT_Long>(state_->bytes->size()), 0, &state_->face);
-    if (!file) fmt::print(stderr, "font {}: {}\n", uri, file.error());
+    if (!file) print(stderr, "font {}: {}\n", uri, file.error());
 }
 
 FontFace::~FontFace() = default;

@@ -8,6 +8,7 @@
 
 #include "host/Device.h"
 #include "host/Pace.h"
+#include "host/print.h"
 
 namespace {
 
@@ -76,7 +77,7 @@ int Host::run() {
         }
         for (; steps > 0 && !exiting_; --steps) step();
         draw();
-        if (!std::exchange(shown, true)) fmt::print("first picture after {:.2f} s\n", device::processAge());
+        if (!std::exchange(shown, true)) print("first picture after {:.2f} s\n", device::processAge());
     }
     return code_;
 }

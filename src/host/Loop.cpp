@@ -4,6 +4,7 @@
 
 #include "host/App.h"
 #include "host/Own.h"
+#include "host/print.h"
 
 Loop::Loop() : root_(new RtAgent(*this)) {}
 
@@ -46,7 +47,7 @@ void Loop::report(const char* where, const std::exception& error) {
     // A frame listener that fails does so 60 times a second; saying it once is enough.
     const std::string place = *where ? where : "a callback";
     std::string line = fmt::format("error in {}: {}\n", place, error.what());
-    if (reported_.insert(line).second) fmt::print(stderr, "{}", line);
+    if (reported_.insert(line).second) print(stderr, "{}", line);
     evError(place, error.what());
 }
 

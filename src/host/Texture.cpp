@@ -14,6 +14,7 @@
 #include "host/App.h"
 #include "host/Display.h"
 #include "host/Files.h"
+#include "host/print.h"
 
 namespace {
 
@@ -141,7 +142,7 @@ void Texture::finish(const Result<Bitmap>& picture) {
     pending_.reset();
     state_ = picture ? State::loaded : State::failed;
     if (!picture && owner_->reported_.insert(uri_).second)
-        fmt::print(stderr, "picture {}: {}\n", uri_, picture.error());
+        print(stderr, "picture {}: {}\n", uri_, picture.error());
     const Bitmap& bitmap = picture ? *picture : placeholder();
     upload(bitmap.width, bitmap.height, bitmap.pixels.data());
     owner_->evResource(uri_, bytes(), true);

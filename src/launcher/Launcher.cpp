@@ -6,6 +6,7 @@
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/print.h"
 #include "launcher/bestFit.h"
 #include "launcher/createTextView.h"
 #include "session/refusals.h"
@@ -54,7 +55,7 @@ Launcher::Launcher(RtAgent& owner, std::string channel, std::string userName)
     serverStartText_ = symbols_.label("txt_launcher_notice_desc_1").getText();
 
     selectors_.each([this](const std::string& key, gameui::ControlEvent& event) {
-        listeners_ += event.add([key](const gameui::Touched&) { fmt::print("{} has dispatched\n", key); });
+        listeners_ += event.add([key](const gameui::Touched&) { print("{} has dispatched\n", key); });
     });
     for (auto name : channels)
         listeners_ += selectors_.listen(std::string("btn_launcher_login_") + name + "_evTapped", [this] {

@@ -1,13 +1,13 @@
 #include "launcher/Login.h"
 
-#include <fmt/core.h>
-
+#include <filesystem>
 #include <memory>
 #include <utility>
 
 #include "host/App.h"
 #include "host/Files.h"
 #include "host/Host.h"
+#include "host/print.h"
 #include "session/BuildConfig.h"
 #include "session/Cache.h"
 #include "session/NetLogin.h"
@@ -21,10 +21,27 @@ namespace {
 constexpr const char* deviceFolder = "clinet_config";
 constexpr int tapsOpenTheDoor = 20;
 
+// For a device whose record of the last player is lost: whoever's account was written last.
+std::string findLastFolder() {
+    const Files& files = the<Files>();
+    std::string last;
+    std::filesystem::file_time_type time;
+    for (const std::string& folder : files.list("@data://")) {
+        std::error_code missing;
+        const auto written = std::filesystem::last_write_time(
+            files.path("@data://" + folder + "/user" + Files::recordExtension), missing);
+        if (missing || folder == deviceFolder || (!last.empty() && written <= time)) continue;
+        last = folder;
+        time = written;
+    }
+    return last;
+}
+
 void openLastFolder() {
     Cache& cache = the<Cache>();
     cache.setPath(deviceFolder);
     std::string last = Cache::accountFolder(cache.getData("uid")["curUid"]);
+    if (last.empty()) last = findLastFolder();
     if (!last.empty()) cache.setPath(last);
 }
 
@@ -34,7 +51,7 @@ Record fillRecords(Cache& cache) {
     Record option = cache.getData("option");
     auto defaults = the<Files>().data("data.programData.general.accountDefaults");
     if (!defaults) {
-        fmt::print("account defaults: {}\n", defaults.error());
+        print("account defaults: {}\n", defaults.error());
         return option;
     }
     for (auto& field : (*defaults)->fields())
@@ -82,7 +99,7 @@ void Login::start(const std::string& name, const std::string& password) {
 void Login::serverAnswered(const Record& err, const Record& data) {
     launcher_->conecting(false);
     if (err) {
-        fmt::print("=====================获取是否开服:{}\n", err.text());
+        print("=====================获取是否开服:{}\n", err.text());
         signingIn_ = false;
     } else if (isKlickEnough_ || data["isServerStart"]) {
         launcher_->showNotice();
@@ -141,7 +158,7 @@ void Login::startDownload(std::function<void()> callback) {
     UpdateArgs args = poolUpdate(config.updateUrl);
     args.onRevisionDone = [&config](int64_t revision) { config.revision = revision; };
     args.onIndexDone = [this](int total, int outdated) {
-        fmt::print("{} of {} files need to be update.\n", outdated, total);
+        print("{} of {} files need to be update.\n", outdated, total);
         launcher_->setDownloadCount(outdated);
     };
     args.onFileDone = [this, done = std::make_shared<int>(0)](const std::string&) {
@@ -149,7 +166,7 @@ void Login::startDownload(std::function<void()> callback) {
     };
     update(agent_, args, [this, callback](const std::string& error) {
         if (error.empty()) return callback();
-        fmt::print("更新失敗 {}\n", error);
+        print("更新失敗 {}\n", error);
         the<NativeUi>().confirmCancel("网络连接不成功，是否重试？", "错误", "重试", "取消",
                                       agent_.guard([this, callback](bool retry) {
                                           retry ? startDownload(callback) : the<Host>().exit();

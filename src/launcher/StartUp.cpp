@@ -1,7 +1,5 @@
 #include "launcher/StartUp.h"
 
-#include <fmt/core.h>
-
 #include <utility>
 #include <vector>
 
@@ -9,6 +7,7 @@
 #include "host/Files.h"
 #include "host/Host.h"
 #include "host/Pictures.h"
+#include "host/print.h"
 #include "launcher/bestFit.h"
 #include "session/BuildConfig.h"
 #include "session/Session.h"
@@ -64,14 +63,14 @@ void StartUp::updateBoot() {
     args.filter = isOfBoot;
     args.onRevisionDone = [&config](int64_t revision) { config.revision = revision; };
     args.onIndexDone = [](int total, int outdated) {
-        fmt::print("{} of {} files need to be update.\n", outdated, total);
+        print("{} of {} files need to be update.\n", outdated, total);
     };
     update(agent_, args, [this](const std::string& error) {
         if (error.empty()) {
             agent_.nextFrame([this] { useUpdates(); });
             return;
         }
-        fmt::print("更新失敗 {}\n", error);
+        print("更新失敗 {}\n", error);
         the<NativeUi>().confirmCancel("网络连接不成功，是否重试？", "错误", "重试", "取消",
                                       [this](bool retry) { retry ? updateBoot() : the<Host>().exit(); });
     });

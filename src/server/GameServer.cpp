@@ -12,6 +12,7 @@
 
 #include "host/App.h"
 #include "host/Loop.h"
+#include "host/print.h"
 #include "server/house.h"
 #include "server/news.h"
 
@@ -130,7 +131,7 @@ int64_t GameServer::nextNumber() {
         lastTaken_ += 100'000;
         const Record taken = Record::table({{"taken", lastTaken_}});
         if (const std::string error = files_.write(numbersFile, writeRecord(taken)); !error.empty())
-            fmt::print(stderr, "{}: {}\n", numbersFile, error);
+            print(stderr, "{}: {}\n", numbersFile, error);
     }
     return ++lastNumber_;
 }
@@ -165,7 +166,7 @@ void GameServer::ask(Player& player, const std::string& cmd, const Record& args,
         return answer(Record::table({{"err", err->second}}));
     auto* handler = commands.find(cmd);
     if (!handler) {
-        fmt::print(stderr, "unknown command {}\n", cmd);
+        print(stderr, "unknown command {}\n", cmd);
         return answer(Record::table({{"err", "unknown command"}}));
     }
     bool isDone = false;
@@ -292,10 +293,9 @@ bool GameServer::save(const Player& player) {
     if (saved == player.record) return false;
     std::string error = files_.write("@data://players/" + player.uid + Files::recordExtension,
                                      writeRecord(player.record), true);
-    if (error.empty())
-        saved = player.record;
-    else
-        fmt::print(stderr, "game server: {}\n", error);
+    if (error.empty()) saved = player.record;
+    const bool wasUnsaved = std::exchange(isUnsaved_, !error.empty());
+    if (isUnsaved_ && !wasUnsaved) print(stderr, "game server: {}\n", error); // it tries on all the time
     return true;
 }
 

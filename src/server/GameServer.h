@@ -113,6 +113,7 @@ private:
     std::vector<std::unique_ptr<Player>> house_;
     std::map<std::string, Record> saved_;
     std::string lastSaved_;
+    bool isUnsaved_ = false;         // the disk has refused the last one
     int lastDay_ = 0;                // that has begun for somebody
     int64_t lastNumber_, lastTaken_; // up to where the disk knows them
     std::vector<std::unique_ptr<Link>> gateLinks_, links_;

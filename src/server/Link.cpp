@@ -1,7 +1,5 @@
 #include "server/Link.h"
 
-#include <fmt/core.h>
-
 #include <algorithm>
 #include <ctime>
 #include <memory>
@@ -10,6 +8,7 @@
 
 #include "host/App.h"
 #include "host/Loop.h"
+#include "host/print.h"
 #include "server/GameServer.h"
 #include "server/news.h"
 
@@ -55,7 +54,7 @@ bool Link::handleAll(double& work) {
         const double began = secondsOfWork();
         if (!isOpen() || !reader_.next(request, error)) return isOpen();
         if (!error.empty()) {
-            fmt::print(stderr, "a client broke the protocol: {}\n", error);
+            print(stderr, "a client broke the protocol: {}\n", error);
             close();
         } else {
             handle(request);

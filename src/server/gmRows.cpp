@@ -1,8 +1,8 @@
-#include <fmt/core.h>
 
 #include <algorithm>
 #include <string>
 
+#include "host/print.h"
 #include "server/Commands.h"
 #include "server/GameServer.h"
 #include "server/Match.h"
@@ -113,7 +113,7 @@ Record testInquiryUser(Player& player, const Record& args) {
 
 // Nothing leaves this machine.
 Record sendAllJPush(Player&, const Record& args) {
-    fmt::print("to all players: {}: {}\n", args["title"].text(), args["messages"].text());
+    print("to all players: {}: {}\n", args["title"].text(), args["messages"].text());
     return {};
 }
 
@@ -136,7 +136,7 @@ void addGmRows(Commands& commands) {
     });
     for (const char* cmd : {"test.testSendSmsVerifyCode", "test.testVerifySmsVerifyCode"})
         commands.addGm(cmd, [cmd](Player&, const Record&) {
-            fmt::print("{}: no message is sent from here\n", cmd);
+            print("{}: no message is sent from here\n", cmd);
             return Record();
         });
 

@@ -1,6 +1,5 @@
 // The game, gate and update server of this machine: pool-server [FOLDER], where the players are kept.
 
-#include <fmt/core.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -11,6 +10,7 @@
 
 #include "host/App.h"
 #include "host/Loop.h"
+#include "host/print.h"
 #include "server/GameServer.h"
 #include "server/UpdateServer.h"
 
@@ -29,7 +29,7 @@ int main(int count, char** arguments) try {
     app.add<server::UpdateServer>(folder / "update");
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });
     std::signal(SIGPIPE, SIG_IGN);
-    fmt::print("ready\n");
+    print("ready\n");
     std::fflush(stdout);
     ::dup2(STDERR_FILENO, STDOUT_FILENO); // whoever has read this line needn't read on
 
@@ -42,6 +42,6 @@ int main(int count, char** arguments) try {
         std::this_thread::sleep_until(next);
     }
 } catch (const std::exception& error) {
-    fmt::print(stderr, "{}\n", error.what());
+    print(stderr, "{}\n", error.what());
     return 1;
 }

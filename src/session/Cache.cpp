@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/print.h"
+
 namespace {
 constexpr const char* secretKeys[] = {"sid", "password"};
 constexpr double untilNextTry = 30; // seconds
@@ -31,7 +33,7 @@ std::string Cache::uri(const Place& place) {
 void Cache::setPath(const std::string& folder) {
     folder_ = folder;
     if (!files_.exists("@data://" + folder)) files_.makeDirectory("@data://" + folder);
-    fmt::print("current folder: {}\n", folder);
+    print("current folder: {}\n", folder);
 }
 
 Record Cache::getData(const std::string& name) const {
@@ -54,7 +56,7 @@ void Cache::saveData(const std::string& name, const Record& record) {
 void Cache::save() {
     std::erase_if(unsaved_, [this](const auto& kept) {
         const std::string error = write(kept.first, kept.second);
-        fmt::print("{}\n", error.empty() ? "save success" : error);
+        print("{}\n", error.empty() ? "save success" : error);
         return error.empty();
     });
     agent_.clear();

@@ -1,17 +1,16 @@
 #include "session/Connection.h"
 
-#include <fmt/core.h>
-
 #include <utility>
 
 #include "host/App.h"
 #include "host/Loop.h"
+#include "host/print.h"
 #include "session/BuildConfig.h"
 
 // Players' names and talk are for the developer's eyes alone.
 static void log(const char* way, const Record& message) {
     auto* config = App::current().find<BuildConfig>();
-    if (config && config->debugcfg.developer) fmt::print("{}{}\n", way, logText(message));
+    if (config && config->debugcfg.developer) print("{}{}\n", way, logText(message));
 }
 
 Connection::Connection(RtAgent& owner, const std::string& host, uint16_t port, Handler handler,
@@ -45,7 +44,7 @@ void Connection::read() {
     Io state = socket_.receive(chunk, FrameReader::mostBytes);
     if (state == Io::wouldBlock) return;
     if (state != Io::ok) {
-        fmt::print("Socket read error: {}\n", state == Io::closed ? "closed" : socket_.error());
+        print("Socket read error: {}\n", state == Io::closed ? "closed" : socket_.error());
         close();
         return;
     }
@@ -57,7 +56,7 @@ void Connection::read() {
         if (error.empty()) error = handle(message);
         if (error.empty()) continue;
         broken_ = true;
-        fmt::print("Protocol error: {}\n", error);
+        print("Protocol error: {}\n", error);
         if (handler_.onProtocolError) handler_.onProtocolError(error);
         return;
     }
@@ -82,7 +81,7 @@ std::string Connection::handle(const Record& message) {
 void Connection::answer(int request, const Record& reply) {
     auto waiting = requests_.extract(request);
     if (!waiting) {
-        fmt::print("Invalid request id.{}\n", request);
+        print("Invalid request id.{}\n", request);
         return;
     }
     guarded(the<Loop>(), "reply", [&] {
@@ -118,7 +117,7 @@ void Connection::write() {
     Io state = socket_.send(outgoing_, sent);
     outgoing_.erase(0, sent);
     if (state == Io::ok || state == Io::wouldBlock) return;
-    fmt::print("Socket write error: {}\n", socket_.error());
+    print("Socket write error: {}\n", socket_.error());
     close();
 }
 

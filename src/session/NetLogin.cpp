@@ -1,12 +1,11 @@
 #include "session/NetLogin.h"
 
-#include <fmt/core.h>
-
 #include <utility>
 
 #include "host/App.h"
 #include "host/Device.h"
 #include "host/Digest.h"
+#include "host/print.h"
 #include "session/BuildConfig.h"
 #include "session/Cache.h"
 #include "session/Session.h"
@@ -18,7 +17,7 @@ void send(const std::string& cmd, Record args, NetLogin::Answer callback) {
         [cmd, args = std::move(args), callback = std::move(callback)](Connection& connection) {
             connection.sendRequest(
                 [cmd, callback](const Record& reply) {
-                    if (reply["err"]) fmt::print("{}: {}\n", cmd, reply["err"].text());
+                    if (reply["err"]) print("{}: {}\n", cmd, reply["err"].text());
                     callback(reply["err"], reply);
                 },
                 cmd, args);

@@ -1,7 +1,5 @@
 #include "session/Session.h"
 
-#include <fmt/core.h>
-
 #include <stdexcept>
 #include <utility>
 
@@ -9,6 +7,7 @@
 #include "host/Host.h"
 #include "host/Loop.h"
 #include "host/NativeUi.h"
+#include "host/print.h"
 #include "session/Cache.h"
 #include "session/gate.h"
 
@@ -40,7 +39,7 @@ Listener Session::addServerRequestListener(std::function<void(const Record&)> li
 void Session::selectServer(int index) {
     if (index < 1 || index > getServerCount()) throw std::out_of_range("不存在的服务器！");
     selected_ = index;
-    fmt::print("server {}: {}\n", index, servers_[index - 1].label);
+    print("server {}: {}\n", index, servers_[index - 1].label);
 }
 
 void Session::getConnection(std::function<void(Connection&)> callback) {
@@ -52,7 +51,7 @@ void Session::getConnection(std::function<void(Connection&)> callback) {
 }
 
 void Session::reconnect() {
-    fmt::print("connecting, attempt {}\n", ++attempts_);
+    print("connecting, attempt {}\n", ++attempts_);
     retry_ = agent_.wait(retryTime, [this] { reconnect(); });
     if (tried_.size() == mostLinks) tried_.erase(tried_.begin());
     Link& link = *tried_.emplace_back(std::make_shared<Link>());
@@ -65,7 +64,7 @@ void Session::enter(Link& link, const Record& gateMessage) {
     std::string host = gateMessage["host"].text();
     int port = gateMessage["port"].integer();
     if (host.empty() || port < 1 || port > 65535) {
-        fmt::print("gate: no game server named\n");
+        print("gate: no game server named\n");
         return;
     }
     Connection::Handler handler;
@@ -77,7 +76,7 @@ void Session::enter(Link& link, const Record& gateMessage) {
     handler.onProtocolError = [&link](const std::string&) { link.game->close(); };
     link.game = own<Connection>(agent_, host, static_cast<uint16_t>(port), std::move(handler),
                                 [this, &link](const std::string& error) {
-                                    if (!error.empty()) return fmt::print("game server: {}\n", error);
+                                    if (!error.empty()) return print("game server: {}\n", error);
                                     link.game->sendRequest(
                                         [this, &link](const Record& reply) {
                                             if (!reply["ok"]) return;
@@ -143,7 +142,7 @@ void Session::resumeAfterDrop() {
         } else if (err.text() == "disconnected") {
             retry_ = agent_.wait(retryTime, [this] { getConnection([](Connection&) {}); });
         } else {
-            fmt::print("resume: {}\n", err.text());
+            print("resume: {}\n", err.text());
             confirmExit("网络超时，请重新登录游戏");
         }
     });

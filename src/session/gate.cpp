@@ -1,8 +1,8 @@
 #include "session/gate.h"
 
-#include <fmt/core.h>
-
 #include <stdexcept>
+
+#include "host/print.h"
 
 Own<Connection> askGate(RtAgent& owner, const std::string& address,
                         std::function<void(const Record& message)> answered) {
@@ -15,6 +15,6 @@ Own<Connection> askGate(RtAgent& owner, const std::string& address,
     return own<Connection>(owner, address.substr(0, colon),
                            static_cast<uint16_t>(std::stoi(address.substr(colon + 1))), std::move(handler),
                            [](const std::string& error) {
-                               if (!error.empty()) fmt::print("gate: {}\n", error);
+                               if (!error.empty()) print("gate: {}\n", error);
                            });
 }

@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "host/Socket.h"
+#include "host/print.h"
 
 namespace http {
 
@@ -282,7 +283,7 @@ void async_query(RtAgent& agent, const std::string& text, const std::string& met
                  const std::string& data, OnResponse onResponse) {
     auto url = parseUrl(text);
     if (!url) throw std::invalid_argument("Invalid url: " + text);
-    fmt::print("{} {}\n", method, text);
+    print("{} {}\n", method, text);
     headers["Host"] = url->host;
     if (!data.empty()) headers["Content-Length"] = std::to_string(data.size());
     std::string message = fmt::format("{} {} HTTP/1.1\r\n", method, url->path);

@@ -11,6 +11,7 @@
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/print.h"
 #include "session/ResourceIndex.h"
 #include "session/http.h"
 #include "toolkit/core/uri.h"
@@ -160,7 +161,7 @@ void Pass::saveLocalIndex() {
     std::string error = write(local(args_.localIndexBackupFile), content);
     if (error.empty()) error = write(local(args_.localIndexFile), content);
     if (error.empty()) error = write(journal, "");
-    if (!error.empty()) fmt::print("{}\n", error);
+    if (!error.empty()) print("{}\n", error);
 }
 
 void Pass::fetchRevision() {
@@ -181,7 +182,7 @@ void Pass::fetchIndex(int64_t revision) {
                   if (!error.empty()) return self->fail(error);
                   if (!readIndex(content)) {
                       // Not recorded, so that the next pass fetches it again.
-                      fmt::print("the index of revision {} is incomplete\n", file.revision);
+                      print("the index of revision {} is incomplete\n", file.revision);
                       return self->compare(self->readAt(self->shipped(file.path)));
                   }
                   std::string problem = self->store(file, content);
@@ -200,7 +201,7 @@ void Pass::compare(const std::optional<ResourceIndex>& index) {
         auto known = localIndex_.find(path);
         if (known != localIndex_.end() && known->second >= revision) continue;
         if (!isFileOfCache(path)) {
-            fmt::print("the index names no file of the game: {}\n", encoded(path));
+            print("the index names no file of the game: {}\n", encoded(path));
             continue;
         }
         if (!args_.filter || args_.filter(path)) outdated_.push_back({path, revision});
@@ -275,7 +276,7 @@ void checkRev(RtAgent& agent, const UpdateArgs& args,
                   if (!error.empty()) return callback(error, 0);
                   auto revision = parseRevision(content);
                   if (!revision) return callback("invalid response content", 0);
-                  fmt::print("resource revision: {}\n", *revision);
+                  print("resource revision: {}\n", *revision);
                   callback("", *revision);
               });
 }

@@ -1,12 +1,11 @@
 #include "shell/GameNet.h"
 
-#include <fmt/core.h>
-
 #include <memory>
 #include <utility>
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/print.h"
 #include "session/Session.h"
 
 void GameNet::sendRequest(Answer callback, const std::string& cmd, Record args) {
@@ -27,7 +26,7 @@ GameNet::Answer GameNet::withData(Answer callback, std::function<void(const Reco
 }
 
 void printError(const char* what, const Record& err) {
-    fmt::print("{}{}\n", what, err.text());
+    print("{}{}\n", what, err.text());
 }
 
 Requests::Requests() : agent_(RtAgent::root(), "requests") {
@@ -51,7 +50,7 @@ void Requests::pass(const RequestPtr& request) {
     Session& session = the<Session>();
     if (!session.isOnlogin) {
         queue_.push_back(request);
-        fmt::print("=========================您的帐号不在线，请重新登录\n");
+        print("=========================您的帐号不在线，请重新登录\n");
         return;
     }
     session.getConnection([this, request](Connection& connection) {
@@ -72,7 +71,7 @@ void Requests::answered(const RequestPtr& request, const Record& reply) {
     if (request->lock) finish(*request);
     if (err) {
         evError.dispatch(err.text());
-        fmt::print("错误消息号为：{}\n", err.text());
+        print("错误消息号为：{}\n", err.text());
     }
     if (request->callback) request->callback(err, reply);
 }

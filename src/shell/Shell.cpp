@@ -1,11 +1,10 @@
 #include "shell/Shell.h"
 
-#include <fmt/core.h>
-
 #include <utility>
 
 #include "host/Host.h"
 #include "host/NativeUi.h"
+#include "host/print.h"
 #include "session/BuildConfig.h"
 #include "session/Session.h"
 #include "session/update.h"
@@ -35,11 +34,11 @@ void Shell::listenToSession() {
     Session& session = the<Session>();
     listeners_ += session.onDisconnect.add([this](int reason) {
         reconnecting_ = newConectTips();
-        fmt::print("======================您已断线!_index:{}\n", reason);
+        print("======================您已断线!_index:{}\n", reason);
     });
     listeners_ += session.onLogined.add([this] {
         reconnecting_.reset();
-        fmt::print("======================您已重新连接！\n");
+        print("======================您已重新连接！\n");
     });
     listeners_ += session.onConnResumed.add([this] { checkRevision(); });
     // A refresh has taken the signs away with the other dialogs.
@@ -64,10 +63,10 @@ void Shell::checkRevision() {
     if (config.NO_UPDATE || updating_) return;
     checkRev(agent_, poolUpdate(config.updateUrl),
              [this, &config](const std::string& error, int64_t revision) {
-                 if (!error.empty()) return fmt::print("Err{}\n", error);
+                 if (!error.empty()) return print("Err{}\n", error);
                  if (config.revision >= revision || std::exchange(updating_, true)) return;
                  const char* message = "线上版本已更新，请重新开启游戏并连线";
-                 fmt::print("======={}\n", message);
+                 print("======={}\n", message);
                  the<NativeUi>().confirm(message, "警告", "确定", agent_.guard([this] { updateGame(); }));
              });
 }
@@ -80,7 +79,7 @@ void Shell::updateGame() {
     gameui::setBaseUri("res://launcher/");
     update_ = own<Login>();
     update_->startDownload([] {
-        fmt::print("=======更新游戏完成！！！！\n");
+        print("=======更新游戏完成！！！！\n");
         the<NativeUi>().confirm("更新完成！请重新开启游戏并登录！", "警告", "确定",
                                 [] { the<Host>().exit(); });
     });

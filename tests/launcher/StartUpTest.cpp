@@ -109,11 +109,14 @@ TEST_F(StartUpTest, aGuestEntersTheGameAndComesBack) {
     EXPECT_EQ(the<Cache>().getData("option")["slideSpeed"], 2);
 
     logo = false;
-    start();
-    tap("btn_launcher_login_GUEST");
-    tap("btn_launcher_notice_close");
-    ASSERT_TRUE(until([&] { return hasEntered(); }));
-    EXPECT_EQ(the<Cache>().folder(), uid);
+    for (bool isLost : {false, true}) { // the device's record of who played last
+        EXPECT_TRUE(!isLost || the<Files>().remove("@data://clinet_config/uid.rec"));
+        start();
+        tap("btn_launcher_login_GUEST");
+        tap("btn_launcher_notice_close");
+        ASSERT_TRUE(until([&] { return hasEntered(); }));
+        EXPECT_EQ(the<Cache>().folder(), uid);
+    }
 }
 
 TEST_F(StartUpTest, nameAndPasswordWithProgressOfTheUpdate) {

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "host/Device.h"
+#include "host/print.h"
 
 namespace {
 
@@ -52,6 +53,6 @@ void Log::failed(const std::string& where, const std::string& message) {
     const std::string line =
         fmt::format("{}{}", isNew ? "ERROR ID:" : "ERROR,find the same error,ID:", seen->second);
     write(line);
-    fmt::print("{}\n", line);
+    print("{}\n", line);
     if (isNew) write(where);
 }

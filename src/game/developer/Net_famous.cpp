@@ -1,13 +1,12 @@
 #include "game/developer/Net_famous.h"
 
-#include <fmt/core.h>
-
 #include <algorithm>
 #include <numeric>
 #include <stdexcept>
 
 #include "game/famous/Config_famous.h"
 #include "game/profile/Config_city.h"
+#include "host/print.h"
 
 void Net_famous::getInfo(Answer done) {
     ask("famous.getLevelProgress", Record::table(), [this, done](const Record& err, const Record& data) {
@@ -127,7 +126,7 @@ int Net_famous::getLastCity() const {
 }
 
 int Net_famous::getCurLevel() const {
-    fmt::print("=============curCity:{}\n", curCity_);
+    print("=============curCity:{}\n", curCity_);
     const int played = int(levels().size());
     if (played == 0 || played % levelsOfBox != 0) return played + 1;
     const size_t box = played / levelsOfBox;

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "host/App.h"
+#include "host/print.h"
 #include "session/BuildConfig.h"
 #include "session/Frames.h"
 #include "toolkit/core/text.h"
@@ -48,9 +49,9 @@ void TestNet::TestBuyEquip(const Record& args, Answer done) {
 }
 
 void TestNet::startGame(const Record& args, Answer done) {
-    fmt::print("=============startGame==============\n");
+    print("=============startGame==============\n");
     send("famous.startGame", args, [done](const Record& err, const Record& reply) {
-        fmt::print("=============一球成名开始游戏数据==============\n");
+        print("=============一球成名开始游戏数据==============\n");
         if (!err) printReply(reply["data"], 5);
         if (done) done(err, err ? Record() : reply["data"]);
     });
@@ -60,7 +61,7 @@ void TestNet::finish(const std::string& levelID, const Record& shots, Answer don
     send("famous.finishGame", {{"hitProgress", shots}, {"levelID", levelID}},
          [done](const Record& err, const Record& reply) {
              if (!err) {
-                 fmt::print("=========结算数据=========\n");
+                 print("=========结算数据=========\n");
                  printReply(reply, 5);
              }
              if (done) done(err, reply);
@@ -76,9 +77,9 @@ void TestNet::seqFinishGame(const std::string& levelID, Answer done) {
 }
 
 void TestNet::getFamousLevelProgress(Answer done) {
-    fmt::print("=============getLevelProgress==============\n");
+    print("=============getLevelProgress==============\n");
     send("famous.getLevelProgress", [this, done](const Record& err, const Record& reply) {
-        fmt::print("=============一球成名关卡进度==============\n");
+        print("=============一球成名关卡进度==============\n");
         if (!err) {
             TestInfo = reply["data"]["famousLevelProgress"];
             printReply(reply["data"], 5);
@@ -90,7 +91,7 @@ void TestNet::getFamousLevelProgress(Answer done) {
 void TestNet::getStateInfo(Answer done) {
     send("userProfile.getStatInfo", [done](const Record& err, const Record& reply) {
         if (!err) {
-            fmt::print("============获取用户统计信息===========\n");
+            print("============获取用户统计信息===========\n");
             printReply(reply, 2);
         }
         if (done) done(err, reply);
@@ -103,7 +104,7 @@ void TestNet::getLadderInfo(Answer done) {
         if (err) return done(err, {});
         const Record& ladder = reply["data"]["ladder"];
         printReply(reply, 5);
-        fmt::print("================getLadderInfo=================\n");
+        print("================getLadderInfo=================\n");
         printReply(ladder, 5);
         if (!ladder.isTable()) return done("no ladder record", {}); // nothing to apply with
         send("play.applyLadder",

@@ -1,8 +1,7 @@
 #include "game/developer/TimeControls.h"
 
-#include <fmt/core.h>
-
 #include "host/App.h"
+#include "host/print.h"
 #include "shell/GameDirector.h"
 
 namespace {
@@ -21,7 +20,7 @@ void TimeControls::take(const std::string& key) {
     if (key == "Space") {
         paused_ = !paused_;
         apply();
-        return fmt::print("rtAgent:{}\n", paused_ ? "已暂停" : "已恢复");
+        return print("rtAgent:{}\n", paused_ ? "已暂停" : "已恢复");
     }
     if (key == "Left")
         ratio_ /= 2;
@@ -36,7 +35,7 @@ void TimeControls::take(const std::string& key) {
     else
         return;
     apply();
-    fmt::print("设置时间倍率:{}\n", ratio_);
+    print("设置时间倍率:{}\n", ratio_);
 }
 
 void TimeControls::apply() const {

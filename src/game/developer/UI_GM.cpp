@@ -1,8 +1,7 @@
 #include "game/developer/UI_GM.h"
 
-#include <fmt/core.h>
-
 #include "host/App.h"
+#include "host/print.h"
 #include "session/praise.h"
 #include "shell/GameDirector.h"
 #include "toolkit/core/algorithm.h"
@@ -17,7 +16,7 @@ constexpr const char *red = "|cffff0000", *magenta = "|cffff00ff", *sea = "|cff0
 // What is said once the answer is there: a line that names the entry, and the reply.
 GameNet::Answer tell(std::string banner, int depth = 0) {
     return [banner = std::move(banner), depth](const Record&, const Record& reply) {
-        fmt::print("{}\n", banner);
+        print("{}\n", banner);
         if (depth > 0) printReply(reply, depth);
     };
 }
@@ -26,7 +25,7 @@ GameNet::Answer tell(std::string banner, int depth = 0) {
 GameNet::Answer tellAfter(const std::string& name, int depth) {
     return [name, depth](const Record&, const Record& reply) {
         printReply(reply, depth);
-        if (!name.empty()) fmt::print("============{}===========\n", name);
+        if (!name.empty()) print("============{}===========\n", name);
     };
 }
 

@@ -1,10 +1,9 @@
 #include "game/developer/connTest.h"
 
-#include <fmt/core.h>
-
 #include "game/developer/TestNet.h"
 #include "host/App.h"
 #include "host/Input.h"
+#include "host/print.h"
 #include "session/gate.h"
 #include "shell/GameDirector.h"
 
@@ -124,7 +123,7 @@ void Login::show() {
     for (const Choice& choice : choices)
         stage_->add({222, 62.0 * ++row}, {{220, 60}, 0.2, 20}, std::string("|cFFFF0D00") + choice.label,
                     [this, &choice] {
-                        fmt::print("---{}---\n", choice.said);
+                        print("---{}---\n", choice.said);
                         if (choice.server == 0) return;
                         network_.selectServer(choice.server);
                         stage_.reset();
@@ -156,14 +155,14 @@ void UiList::show() {
     cell(2, "", hide);
     cell(3, "", hide);
     cell(4, "连接", [this] {
-        fmt::print("==============连接==============\n");
+        print("==============连接==============\n");
         network_.asyncConnect([](Connection* connection, const std::string& error) {
-            fmt::print("{}\n", connection ? "连接成功" : "连接出错:" + error);
+            print("{}\n", connection ? "连接成功" : "连接出错:" + error);
         });
     });
     cell(5, "");
     cell(6, "断开", [this] {
-        fmt::print("==============断开========\n");
+        print("==============断开========\n");
         network_.closeConnection();
     });
     cell(7, "连接方式");

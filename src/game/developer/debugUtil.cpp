@@ -16,6 +16,7 @@
 #include <memory>
 
 #include "host/Record.h"
+#include "host/print.h"
 #include "toolkit/core/text.h"
 
 namespace {
@@ -94,9 +95,9 @@ std::vector<Sampled> currentProfile() {
 void printCurrentProfile() {
     constexpr size_t most = 10;
     const std::vector<Sampled> list = currentProfile();
-    if (list.size() > most) fmt::print("The list is too long, print items less then 500.\n");
+    if (list.size() > most) print("The list is too long, print items less then 500.\n");
     for (size_t i = 0; i < std::min(most, list.size()); ++i) {
-        fmt::print("------------------\n");
+        print("------------------\n");
         printTable(Record::table({{"name", list[i].name}, {"count", list[i].count}}), 1);
     }
 }
@@ -104,13 +105,13 @@ void printCurrentProfile() {
 void printStack() {
     std::array<void*, 64> frames;
     const int count = backtrace(frames.data(), int(frames.size()));
-    for (int i = 1; i < count; ++i) fmt::print("{:>4}  {}\n", i, functionAt(frames[i]));
+    for (int i = 1; i < count; ++i) print("{:>4}  {}\n", i, functionAt(frames[i]));
 }
 
 Timer breakPointCondition(RtAgent& agent, std::function<bool()> condition) {
     return agent.everyFrame([condition = std::move(condition)](double time, double) {
         if (!condition || !condition()) return;
-        fmt::print("breakpoint at {:.2f} s\n", time);
+        print("breakpoint at {:.2f} s\n", time);
         debuggerAttached() ? void(std::raise(SIGTRAP)) : printStack();
     });
 }

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "host/App.h"
+#include "host/print.h"
 #include "toolkit/display/Stages.h"
 #include "toolkit/gameui/UIBase.h"
 
@@ -10,14 +11,14 @@ namespace {
 
 void showTree(const DisplayNode& node, int depth, int maxLevel) {
     const std::string name = node.uiObject ? "【" + node.uiObject->name() + "】" : "node";
-    fmt::print("{:{}}{}\n", "", 4 * depth, name);
+    print("{:{}}{}\n", "", 4 * depth, name);
     if (depth > maxLevel) return;
     for (const NodePtr& child : node.children()) showTree(*child, depth + 1, maxLevel);
 }
 
 int showAgents(RtAgent& agent, int depth, int maxLevel) {
     int count = 1;
-    fmt::print("{:{}}rtAgent {}\n", "", 4 * depth, agent.name());
+    print("{:{}}rtAgent {}\n", "", 4 * depth, agent.name());
     if (depth <= maxLevel)
         agent.eachChild([&](RtAgent& child) { count += showAgents(child, depth + 1, maxLevel); });
     return count;
@@ -55,5 +56,5 @@ std::string stageReport() {
 } // namespace displayProfiler
 
 void runtimeProfiler::showAll(int maxLevel) {
-    fmt::print("Total RtAgent Count:{}\n", showAgents(RtAgent::root(), 1, maxLevel));
+    print("Total RtAgent Count:{}\n", showAgents(RtAgent::root(), 1, maxLevel));
 }

@@ -8,6 +8,7 @@
 #include "host/App.h"
 #include "host/Audio.h"
 #include "host/Texture.h"
+#include "host/print.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ void FrameRate::drawn() {
     ++frames_;
     const double now = clock_();
     if (now <= next_) return;
-    fmt::print("FPS:{:.4g}\n", frames_ / (now - next_ + firstReport));
+    print("FPS:{:.4g}\n", frames_ / (now - next_ + firstReport));
     frames_ = 0;
     next_ = now + firstReport;
 }
@@ -56,8 +57,7 @@ void MemoryMonitor::resource(const std::string& type, const std::string& uri, do
         held_[type].bytes += sign * bytes;
         held_[type].count += sign;
     }
-    fmt::print("{}\t{:<50}\t{}\tsize(kb):\t{}\n", type, uri, loaded ? "+++loaded," : "-released,",
-               bytes / 1024);
+    print("{}\t{:<50}\t{}\tsize(kb):\t{}\n", type, uri, loaded ? "+++loaded," : "-released,", bytes / 1024);
     evRes(held_, total_);
 }
 
@@ -66,5 +66,5 @@ void MemoryMonitor::report() const {
     const double code = double(mallinfo2().uordblks);
     std::string line = fmt::format("Memory:\tcode\t{:.2f}", code / megabyte);
     for (auto& [type, held] : held_) line += fmt::format("\t{}\t{:.2f}", type, held.bytes / megabyte);
-    fmt::print("{}\ttotal\t{:.2f}\tMB.\n", line, (code + total_) / megabyte);
+    print("{}\ttotal\t{:.2f}\tMB.\n", line, (code + total_) / megabyte);
 }

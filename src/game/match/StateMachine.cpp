@@ -1,8 +1,8 @@
 #include "game/match/StateMachine.h"
 
-#include <fmt/core.h>
-
 #include <utility>
+
+#include "host/print.h"
 
 void StateMachine::onReceive(const std::string& event, Record data) {
     msgQueue.push_back({event, std::move(data)});
@@ -27,5 +27,5 @@ void StateMachine::look(double now) {
     if (handler != handlers.end())
         handler->second(message.data);
     else
-        fmt::print("当前状态下不能响应命令 {}\n", event);
+        print("当前状态下不能响应命令 {}\n", event);
 }

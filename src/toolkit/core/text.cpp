@@ -5,6 +5,8 @@
 #include <cctype>
 #include <stdexcept>
 
+#include "host/print.h"
+
 std::vector<std::string> split(std::string_view text, std::string_view separator, bool trimEmpty) {
     std::vector<std::string> pieces;
     for (size_t start = 0; start <= text.size();) {
@@ -64,21 +66,21 @@ static std::string valueText(const Record& value) {
 
 static void printEntries(const Record& record, int level, int maxLevel) {
     if (level > maxLevel) return;
-    auto print = [&](const std::string& key, const Record& value) {
-        fmt::print("{:{}}\t{}\t=\t{}\n", "", level * 4, key, value.isTable() ? "" : valueText(value));
+    auto line = [&](const std::string& key, const Record& value) {
+        print("{:{}}\t{}\t=\t{}\n", "", level * 4, key, value.isTable() ? "" : valueText(value));
         if (value.isTable()) printEntries(value, level + 1, maxLevel);
     };
-    for (size_t i = 0; i < record.size(); ++i) print(fmt::format("[{}]", i + 1), record.items()[i]);
-    for (auto& field : record.fields()) print(field.name(), field.value);
+    for (size_t i = 0; i < record.size(); ++i) line(fmt::format("[{}]", i + 1), record.items()[i]);
+    for (auto& field : record.fields()) line(field.name(), field.value);
 }
 
 void printTable(const Record& record, int maxLevel) {
     if (record.isTable())
         printEntries(record, 1, maxLevel);
     else
-        fmt::print("{}\n", valueText(record));
+        print("{}\n", valueText(record));
 }
 
 void warning(const std::string& message) {
-    fmt::print(stderr, "Warning: {}\n", message);
+    print(stderr, "Warning: {}\n", message);
 }

@@ -9,6 +9,7 @@
 
 #include "host/App.h"
 #include "host/Files.h"
+#include "host/print.h"
 #include "toolkit/core/algorithm.h"
 #include "toolkit/core/uri.h"
 #include "toolkit/sprites/plist.h"
@@ -45,7 +46,7 @@ struct Shower {
 
 Factor blendFactor(const Record& number) {
     if (auto factor = factorOf(number.integer(-1))) return *factor;
-    fmt::print("blend func id: {} not supported yet, setted it to GL_ONE\n", number.text());
+    print("blend func id: {} not supported yet, setted it to GL_ONE\n", number.text());
     return Factor::one;
 }
 
@@ -285,7 +286,7 @@ void ParticleEmitter::Cloud::draw(Canvas& canvas) {
 static RecordPtr readDocument(std::string_view uri) {
     Result<RecordPtr> document = plist::parseUri(uri::absolute(uri));
     if (document) return *document;
-    fmt::print("{}\n", document.error());
+    print("{}\n", document.error());
     return std::make_shared<const Record>(Record::table({{"maxParticles", 0}}));
 }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "host/print.h"
 #include "toolkit/core/text.h"
 #include "toolkit/gameui/Button.h"
 #include "toolkit/gameui/Label.h"
@@ -81,7 +82,7 @@ Listeners addListeners(const Selectors& selectors, const Handlers& handlers) {
 
 void addDefaultListener(const Selectors& selectors) {
     selectors.each([](const std::string& key, ControlEvent& event) {
-        event.always([key](const Touched&) { fmt::print("{} has dispatched\n", key); });
+        event.always([key](const Touched&) { print("{} has dispatched\n", key); });
     });
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "host/print.h"
 #include "toolkit/display/Rect.h"
 #include "toolkit/text/Text.h"
 #include "toolkit/ui/keys.h"
@@ -22,7 +23,7 @@ class Outline : public DisplayNode {
 
 void printTree(const DisplayNode& node, std::string indent) {
     if (const UIBase* widget = node.uiObject) {
-        fmt::print("{}{}{}\n", indent, widget->name(), widget->visible() ? "" : " [hide]");
+        print("{}{}{}\n", indent, widget->name(), widget->visible() ? "" : " [hide]");
         indent += "|   ";
     }
     for (const NodePtr& child : node.children()) printTree(*child, indent);
@@ -31,7 +32,7 @@ void printTree(const DisplayNode& node, std::string indent) {
 } // namespace
 
 void showSymbols(const Symbols& symbols) {
-    symbols.each([](const std::string& name, UIBase&) { fmt::print("{}\n", name); });
+    symbols.each([](const std::string& name, UIBase&) { print("{}\n", name); });
 }
 
 void showTree(const UIBase& root) {
