@@ -116,6 +116,27 @@ TEST_F(FriendTest, whatIsSaidIntoADeadLineComesWithTheNextOneAndOnce) {
     EXPECT_EQ(player().record["unheard"].size(), 0u);
 }
 
+TEST_F(FriendTest, aLineIsNewInEachRunUntilItHasBeenRead) {
+    befriend(*anna);
+    befriend(*ben);
+    fetch();
+    for (server::Player* who : {anna, ben})
+        act(*who, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", "在吗？"}}));
+    EXPECT_EQ(player().record["unheard"].size(), 0u);
+    for (size_t unread : {2, 1, 0}) {
+        switchOn();
+        ASSERT_EQ(signIn(), "");
+        setWidth(1136);
+        fetch();
+        play(0.2);
+        EXPECT_EQ(net().getChatList().size(), unread);
+        for (const Friend& chat : net().getChatList()) EXPECT_EQ(chat.chat.size(), 1u) << chat.nickname;
+        stand<Dialog_chatFriend>();
+        play(1);
+        tapOn("btn_pop_friend_close");
+    }
+}
+
 TEST_F(FriendTest, aNewFriendsLineWaitsForTheListWhoeverSpeaksNext) {
     befriend(*anna);
     fetch();

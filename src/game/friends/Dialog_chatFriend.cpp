@@ -64,7 +64,10 @@ Dialog_chatFriend::Dialog_chatFriend(const Friend& partner)
 
 void Dialog_chatFriend::remove() {
     field_.reset();
-    if (std::exchange(looking_, false)) the<Net_friend>().lookMsg(false);
+    if (std::exchange(looking_, false)) {
+        the<Net_friend>().clearUnlookMsgNum(partner_.uid);
+        the<Net_friend>().lookMsg(false);
+    }
     GameDialog::remove();
 }
 

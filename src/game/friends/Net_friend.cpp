@@ -4,10 +4,14 @@
 #include <utility>
 
 #include "host/App.h"
+#include "session/Cache.h"
 #include "session/Session.h"
 #include "shell/GameConfig.h"
 
 namespace {
+
+constexpr const char* unreadFile = "unreadChat";
+constexpr size_t mostUnread = 50; // lines: the oldest give way
 
 auto find(FriendList& list, const std::string& uid) {
     return std::ranges::find(list, uid, &Friend::uid);
@@ -46,7 +50,8 @@ Friend::Friend(const Record& record)
              record["status"]["name"].text()} {}
 
 Net_friend::Net_friend()
-    : pushes_(addServerRequestListener([this](const Record& push) { heard(push); })),
+    : early_(the<Cache>().getData(unreadFile).items()),
+      pushes_(addServerRequestListener([this](const Record& push) { heard(push); })),
       resumed_(the<Session>().onConnResumed.add([this] {
           updateFriendList();
           updateApplyList();
@@ -100,6 +105,7 @@ void Net_friend::refuseApplyFriend(const std::string& uid, Answer callback) {
 void Net_friend::deleteFriend(const std::string& uid, Answer callback) {
     auto keep = [this, uid](const Record&) {
         erase(friends_, uid);
+        forgetUnread(uid);
         refresh();
     };
     sendRequest(withData(std::move(callback), keep), "friend.deleteFriend", only(uid));
@@ -136,6 +142,15 @@ FriendList Net_friend::getList() const {
 void Net_friend::clearUnlookMsgNum(const std::string& uid) {
     for (FriendList* list : {&chats_, &friends_})
         if (auto found = find(*list, uid); found != list->end()) found->newNum = 0;
+    forgetUnread(uid);
+}
+
+void Net_friend::keepUnread() {
+    the<Cache>().saveData(unreadFile, Record::list(unread_));
+}
+
+void Net_friend::forgetUnread(const std::string& uid) {
+    if (std::erase_if(unread_, [&](const Record& line) { return line["uid"].text() == uid; })) keepUnread();
 }
 
 void Net_friend::heard(const Record& push) {
@@ -151,6 +166,7 @@ void Net_friend::heard(const Record& push) {
     } else if (cmd == "friend.pushDeleteFriend") {
         subscribe("friend.removeFriendSubscribe", data["uid"]);
         erase(friends_, data["uid"].text());
+        forgetUnread(data["uid"].text());
         refresh();
     } else if (cmd == "friend.pushStatusFriend") {
         setStatus(data);
@@ -175,8 +191,11 @@ void Net_friend::hearChat(const Record& data) {
             return;
         }
         lastLine_ = number;
+        if (unread_.size() == mostUnread) unread_.erase(unread_.begin());
+        unread_.push_back(data);
         if (!thanks_.active())
             thanks_ = the<Session>().rtAgent().nextFrame([this] {
+                keepUnread(); // the server forgets them now
                 sendRequest({}, "friend.heardChat", Record::table({{"number", lastLine_}}));
             });
     }

@@ -71,6 +71,8 @@ private:
     void matchChats();
     void setStatus(const Record& push);
     void storeLine(const std::string& uid, Friend::Line line);
+    void keepUnread();
+    void forgetUnread(const std::string& uid);
     void subscribe(const char* cmd, const Record& uid);
     void refresh() { evRefresh(getList()); }
     void sort();
@@ -78,9 +80,11 @@ private:
     FriendList applications_, friends_, chats_;
     Record myStatus_; // as the server was told last
     bool isNewMsg_ = false;
-    double lastLine_ = 0;       // the number of the last one that a friend has said
-    int asks_ = 0;              // for the list of friends
-    std::vector<Record> early_; // lines that wait for the list of friends
+    double lastLine_ = 0;        // the number of the last one that a friend has said
+    int asks_ = 0;               // for the list of friends
+    std::vector<Record> early_;  // lines that wait for the list of friends; at first what was unread when the
+                                 // last run ended
+    std::vector<Record> unread_; // the same for the next run
     Timer thanks_;
     Listener pushes_, resumed_;
 };
