@@ -115,12 +115,20 @@ TEST_F(LadderReadyTest, theLastWeekIsSettledBeforeTheNextMatch) {
         ladder.set("week", 1);
         isOpen ? tapOn("btn_readyStart_start", 2) : open(960);
         look("ladder_settlement");
+        if (!isOpen) { // the game ends here
+            screen = {};
+            switchOn();
+            ASSERT_EQ(signIn(), "");
+            fetchProfile();
+            the<Net_ladder>().getLadderInfo();
+            open(960);
+        }
         const double gems = the<UserInfo>().getBaseInfo().gem;
         for (const char* button : {"btn_gameFrame_contiune", "btn_ladderReward_2_get"}) {
             tap(part(button));
             play(1);
         }
-        EXPECT_GT(the<UserInfo>().getBaseInfo().gem, gems);
+        EXPECT_EQ(the<UserInfo>().getBaseInfo().gem > gems, isOpen);
         EXPECT_EQ(the<UserInfo>().getBaseInfo().gem, player().get("gem"));
         EXPECT_EQ(the<Net_ladder>().getLV(), 6);
     }

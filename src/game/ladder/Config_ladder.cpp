@@ -14,6 +14,18 @@ LadderInfo::LadderInfo(const Record& record, std::string playerName)
     if (record.has("rank")) rank = record["rank"].integer();
 }
 
+Record LadderInfo::record() const {
+    Record record = Record::table({{"lv", lv},
+                                   {"star", star},
+                                   {"starNum", starNum},
+                                   {"winNum", winNum},
+                                   {"loseNum", loseNum},
+                                   {"totalWinNum", totalWinNum},
+                                   {"count", count}});
+    if (rank) record.set("rank", *rank);
+    return record;
+}
+
 LadderLevel::LadderLevel(const Record& record)
     : name(record["basicData"]["name"].text()),
       tips(record["basicData"]["tips"][1].text()),

@@ -10,6 +10,7 @@
 struct LadderInfo {
     LadderInfo() = default;
     explicit LadderInfo(const Record& record, std::string name = {});
+    Record record() const;
 
     std::string name;          // the player's
     int lv = 15;               // from 15 up to 0; 16 stands for an opponent who isn't known yet

@@ -1,7 +1,9 @@
 #include "game/ladder/Dialog_ladderReward.h"
 
 #include "game/ladder/Dialog_ladderRewardPop.h"
+#include "game/ladder/Net_ladder.h"
 #include "game/reward/Config_reward.h"
+#include "host/App.h"
 #include "shell/publicFuncs.h"
 
 namespace {
@@ -10,7 +12,10 @@ constexpr int boxStep = 2, lastStep = 4;
 
 Dialog_ladderReward::Dialog_ladderReward(RtAgent& owner, const Settlement& settlement,
                                          std::function<void()> closed)
-    : GameDialog(owner, "pop_gameFrame"), rewards_(settlement.rewards), closed_(std::move(closed)) {
+    : GameDialog(owner, "pop_gameFrame"),
+      rewards_(settlement.rewards),
+      isBooked_(settlement.isBooked),
+      closed_(std::move(closed)) {
     symbols.label("txt_gameFrame_title").setText("上周天梯赛结算");
     publicFuncs::createOneImgWithPlist(rtAgent, symbols["nod_gameFrame_btn_spi"],
                                        "res://ani/asset/general/spi/general_01.plist",
@@ -35,7 +40,8 @@ void Dialog_ladderReward::changeStep() {
 
 void Dialog_ladderReward::getReward() {
     body_->setRewardBtnState(false);
-    Config_reward::updateReward(rewards_);
+    if (!isBooked_) Config_reward::updateReward(rewards_);
+    the<Net_ladder>().boxOpened();
     body_->openThenClose([this] {
         pop_ = own<Dialog_ladderRewardPop>(rtAgent, rewards_,
                                            [this] { symbols["btn_gameFrame_contiune"].show(); });

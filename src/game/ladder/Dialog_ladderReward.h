@@ -14,6 +14,7 @@ public:
     struct Settlement {
         LadderInfo before, after;
         std::vector<Reward> rewards; // which the server has granted
+        bool isBooked = false;       // the player's holdings have them already
     };
     Dialog_ladderReward(RtAgent& owner, const Settlement& settlement, std::function<void()> closed = {});
 
@@ -22,6 +23,7 @@ private:
     void getReward();
 
     const std::vector<Reward> rewards_;
+    const bool isBooked_;
     std::function<void()> closed_;
     Own<Widget_ladderReward> body_;
     Own<GameDialog> pop_;

@@ -78,20 +78,20 @@ void Logic_ladderReady::initInfo() {
     the<Net_ladder>().getLadderCountOL([this](int count) { scene_->startWidget->setClubCountOL(count); });
 }
 
-// Nobody starts before the last week is settled.
+// Nobody starts before the last week is settled. The game may have ended before its box was opened: the
+// holdings that came with this start have what was in it.
 void Logic_ladderReady::ladderMonthReward() {
-    const LadderInfo before = the<Net_ladder>().getBaseInfo();
-    the<Net_ladder>().getLadderMonthReward(
-        rtAgent.guard([this, before](const Record& err, const Record& data) {
-            state_ = State::ready;
-            // Mostly, there is nothing to settle.
-            if (err) return printError("====================获取天梯月奖励失败：", err);
-            settlement_ = own<Dialog_ladderReward>(
-                rtAgent,
-                Dialog_ladderReward::Settlement{before, the<Net_ladder>().getBaseInfo(),
-                                                Config_reward::getRewardList(data["reward"])},
-                [this] { updateLaderRank([this] { initInfo(); }); });
-        }));
+    the<Net_ladder>().getLadderMonthReward(rtAgent.guard([this](const Record& err, const Record&) {
+        state_ = State::ready;
+        const Record unopened = the<Net_ladder>().getUnopened();
+        // Mostly, there is nothing to settle.
+        if (unopened.empty()) return printError("====================获取天梯月奖励失败：", err);
+        settlement_ = own<Dialog_ladderReward>(
+            rtAgent,
+            Dialog_ladderReward::Settlement{LadderInfo(unopened["before"]), the<Net_ladder>().getBaseInfo(),
+                                            Config_reward::getRewardList(unopened["reward"]), err.flag()},
+            [this] { updateLaderRank([this] { initInfo(); }); });
+    }));
 }
 
 void Logic_ladderReady::startMatchEnemy() {

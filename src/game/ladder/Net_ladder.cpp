@@ -2,7 +2,13 @@
 
 #include <utility>
 
+#include "host/App.h"
+#include "session/Cache.h"
 #include "toolkit/core/algorithm.h"
+
+namespace {
+constexpr const char* unopenedFile = "ladderSettlement";
+}
 
 void Net_ladder::getLadderInfo(Answer callback) {
     auto keep = [this](const Record& data) {
@@ -22,8 +28,20 @@ void Net_ladder::getLadderRank(Answer callback) {
 }
 
 void Net_ladder::getLadderMonthReward(Answer callback) {
-    auto keep = [this](const Record& data) { info_ = LadderInfo(data["ladder"], info_.name); };
+    auto keep = [this](const Record& data) {
+        the<Cache>().saveData(unopenedFile,
+                              Record::table({{"before", info_.record()}, {"reward", data["reward"]}}));
+        info_ = LadderInfo(data["ladder"], info_.name);
+    };
     sendRequest(withData(std::move(callback), keep), "ladder.getLadderMonthReward");
+}
+
+Record Net_ladder::getUnopened() const {
+    return the<Cache>().getData(unopenedFile);
+}
+
+void Net_ladder::boxOpened() {
+    the<Cache>().saveData(unopenedFile, Record::table());
 }
 
 void Net_ladder::apply(Record args, Answer callback) {

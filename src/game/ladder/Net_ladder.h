@@ -16,6 +16,9 @@ public:
     void getLadderRank(Answer callback = {}); // at the top level only; else called back at once
     // Last week's settlement {ladder, reward}, which becomes the record. An error: there is none.
     void getLadderMonthReward(Answer callback = {});
+    // The last one {before, reward} until its box is opened, also in a later run; else empty.
+    Record getUnopened() const;
+    void boxOpened();
     // Waits for an opponent. Called back with the whole reply: the match.
     void apply(Record args, Answer callback = {});
     void cancelApply(Answer callback = {});
