@@ -33,7 +33,8 @@ Record finishGuide(Player& player, const Record& args) {
 }
 
 // The master's three shots give the first title: how many were copied well, and what the hardest of them
-// shows. Whoever missed them all stays a beginner.
+// shows. Whoever missed them all stays a beginner. With it the lesson is over, also when the game is closed
+// before the client says so.
 Record guideTitleRole(Player& player, const Record& args) {
     constexpr const char* fields[] = {"19102002", "19102003", "19102005"};
     std::set<int> won;
@@ -44,6 +45,7 @@ Record guideTitleRole(Player& player, const Record& args) {
         title = Record::list(
             {std::to_string(19101000 + won.size()), fields[*won.rbegin() - 1], "19103001", "19103001"});
     player.record.set("firstTitle", title);
+    player.record.at("guide").set(guides::masterShots, true);
     player.server.ask(player, "userProfile.getTitleRole", {},
                       [&](const Record& reply) { title = reply["data"]; });
     return data(Record::table({{"titleRole", title}}));

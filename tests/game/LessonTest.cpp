@@ -136,6 +136,7 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     ASSERT_TRUE(until([] { return isThere("btn_role"); }, 60));
     play(3);
     look("lesson_card");
+    EXPECT_TRUE(player().record["guide"]["17102005"]) << "who closes the game now has had the lesson";
     tapOn("btn_role");
     ASSERT_TRUE(untilLoaded([] { return isThere("btn_mainNpc_qvr"); }));
     EXPECT_THAT(lessonCommands(),
