@@ -112,6 +112,23 @@ TEST_F(RechargeTest, onePrivilegeAtMostIsOpen) {
     play(0.3);
     EXPECT_EQ(places(), closed);
     EXPECT_EQ(list.getScrollMaxVal(), range);
+
+    // The last one's text comes into sight, and nothing jumps when it goes.
+    const int count = static_cast<int>(list.getItems().size());
+    UIBase& last = dynamic_cast<Widget_rechargeVip&>(*list.find(count)).symbols["ckb_rechargeVip"];
+    list.setContainerPosition(count);
+    tap(last);
+    play(0.3);
+    EXPECT_EQ(list.scrolled(), range + row);
+    tap(last);
+    double widest = 0;
+    for (int i = 0; i < 18; ++i) {
+        const double before = list.scrolled();
+        frame();
+        widest = std::max(widest, before - list.scrolled());
+    }
+    EXPECT_EQ(list.scrolled(), range);
+    EXPECT_LT(widest, row / 4);
 }
 
 TEST_F(RechargeTest, theScreens) {

@@ -162,7 +162,7 @@ void VipList::turn(size_t item, bool open) {
     slide(*before, false, [this, item] { slide(item, true, {}); });
 }
 
-// The text comes from behind its title, and those below make room.
+// The text comes from behind its title, and those below make room. The list glides along until both are seen.
 void VipList::slide(size_t item, bool open, std::function<void()> done) {
     lock_ = InputLock(agent_);
     UIBase& text = items_[item]->symbols["txt_space"];
@@ -170,17 +170,20 @@ void VipList::slide(size_t item, bool open, std::function<void()> done) {
     if (open) text.show();
     std::vector<double> starts;
     for (auto& moved : items_) starts.push_back(moved->getPosition().y);
+    const double range = list_.getScrollMaxVal(), from = list_.scrolled(), top = starts[item];
+    const double to = std::clamp(from, top + titleHeight + textHeight - list_.getSize().h, top);
     transition::timePeriod(
         agent_, slideTime,
         [=, this, &text, start = text.getPosition().y](double part) {
             text.setPosition({}, start + slideAt(titleHeight, open, part));
             for (size_t i = item + 1; i < items_.size(); ++i)
                 items_[i]->setPosition(UIBase::Maybe(), starts[i] + slideAt(textHeight, open, part));
+            list_.setScrollMaxVal(range + slideAt(textHeight, open, part));
+            if (open) list_.setContainerPosition1(from + (to - from) * part);
         },
         [=, this, &text] {
             lock_.release();
             if (!open) text.hide();
-            list_.setScrollMaxVal(list_.getScrollMaxVal() + (open ? textHeight : -textHeight));
             if (done) done();
         });
 }

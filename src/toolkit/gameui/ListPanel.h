@@ -17,6 +17,7 @@ public:
     void setSize(Maybe w, Maybe h) override;                         // the items come along
     void setElastic(double bound, double ratio, double minVelocity); // for later registrations
     double getScrollMaxVal() const { return maxVal_; }
+    double scrolled() const; // how far the container has moved
 
 protected:
     using Axis = ui::ScrollSettings::Axis;
@@ -25,7 +26,6 @@ protected:
     void registerScroll();
     void updateScroll(); // for a range that has changed: only lists longer than their panel scroll
     void moveContainer(double value);
-    double scrolled() const; // how far the container has moved
     double along(Size size) const { return axis_ == Axis::x ? size.w : size.h; }
 
     Axis axis_ = Axis::y;
