@@ -134,6 +134,7 @@ void Dialog_recharge::select(Tab tab) {
     symbols["cont_recharge_fill"].setVisible(!vip);
     symbols["scr_recharge_dimond_desc"].hide();
     symbols["scr_recharge_vip"].setVisible(vip);
+    symbols["btn_recharge_vip_yes"].setVisible(!vip); // it leads here
     symbols["s9_recharge_vip_bg"].setVisible(vip && the<UserInfo>().getVipState());
     if (vip) analysismanager::log("recharge_VIPPrivilegeView");
 }
