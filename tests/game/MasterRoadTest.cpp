@@ -58,7 +58,9 @@ TEST_F(MasterRoadTest, aLevelIsLostThenWonAndLeadsToTheNext) {
     ASSERT_TRUE(until([&] { return !speaks(); }));
     miss();
     ASSERT_TRUE(until(speaks));
-    tapOn("btn_titleBg_master"); // anew, while the coach speaks of the shot
+    const Point again = place(part("btn_titleBg_master"));
+    tap({again.x - 45, again.y}); // anew, while the coach speaks of the shot; the finger comes down beside it
+    play(1);
     EXPECT_EQ(theOrNew<MasterVisit>().failedTimes, 1);
     miss();
     ASSERT_TRUE(waitForResult());

@@ -7,6 +7,17 @@
 #include "toolkit/core/async.h"
 #include "toolkit/effects/transition.h"
 
+namespace {
+
+// The buttons at the ends of the title bar are smaller than a finger, and have room above, below and to the
+// edge of the screen.
+void widen(UIBase& button, double left, double right) {
+    const Box box = button.getLocalRect();
+    button.touchNode()->withShape(ui::Rect({box.l - left, box.t - 16, box.r + right, box.b + 16}));
+}
+
+} // namespace
+
 Scene_game::Scene_game() {
     menuLogic = own<Logic_gameMenu>(rtAgent, symbols, selectors);
     countDownLogic = own<Logic_gameCountDown>(symbols);
@@ -15,10 +26,8 @@ Scene_game::Scene_game() {
     titleBgWidget = own<Widget_titleBg>(rtAgent, symbols);
     msgTipsWidget = own<Widget_msgTips>(rtAgent, symbols["cont_menuGame_msg_r"]);
     chatWidget = own<Widget_chatFriendBtn>(rtAgent, symbols["cont_titleBg_friendbtn"]);
-    // It is smaller here than a finger, and has room above, below and to the right.
-    UIBase& chat = chatWidget->symbols["btn_friendbtn"];
-    const Box box = chat.getLocalRect();
-    chat.touchNode()->withShape(ui::Rect({box.l - 2, box.t - 16, box.r + 30, box.b + 16}));
+    widen(chatWidget->symbols["btn_friendbtn"], 2, 30);
+    for (const char* retry : {"btn_titleBg_club", "btn_titleBg_master"}) widen(symbols[retry], 30, 0);
     const std::pair<const char*, Event<>*> buttons[] = {
         {"btn_resultBg_left", &evLeft},           {"btn_resultBg_mid", &evMid},
         {"btn_resultBg_right", &evRight},         {"btn_titleBg_club", &evSkill},
