@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "host/Loop.h"
 #include "shell/GameAudio.h"
 #include "shell/GameConfig.h"
 #include "shell/GameDirector.h"
@@ -14,7 +15,13 @@ namespace {
 struct LivingActions {
     std::map<std::string, gameui::Action*> actions;
     int counter = 0;
+    std::pair<std::string, int> heard{"", 0}; // the last sound, and in which frame
 };
+// One clip goes while the next one comes: a sound that both have is heard once.
+void sound(const std::string& name) {
+    std::pair now(name, the<Loop>().frame());
+    if (std::exchange(theOrNew<LivingActions>().heard, now) != now) the<GameAudio>().playOneSound(name);
+}
 // Of the layout that has these widgets.
 RtAgent& agentOf(const gameui::Symbols& symbols) {
     RtAgent* agent = nullptr;
@@ -53,7 +60,7 @@ void GameAction::start(const std::string& layoutKey) {
     const Record& sounds = GameConfig::readTemplate("data.programData.audio.sound_action_frame")[layoutKey];
     if (!sounds) return;
     action->evFrame.always([&sounds](int frame) {
-        if (const std::string* sound = sounds[frame].textIf()) the<GameAudio>().playOneSound(*sound);
+        if (const std::string* name = sounds[frame].textIf()) sound(*name);
     });
 }
 
