@@ -8,7 +8,10 @@
 class Pace {
 public:
     int steps(double passed) {
-        due_ = std::min(due_ + passed, 5.0); // after a long stop the game goes on where it was
+        // After a long stop the game goes on where it was; it only catches up where most pictures take long.
+        const double most = std::clamp(2 * usual_, 5.0, 15.0);
+        usual_ += (std::min(passed, most) - usual_) / 4;
+        due_ = std::min(due_ + passed, most);
         int whole = static_cast<int>(std::lround(due_));
         // On a display of nearly 60 pictures a second some would show two steps, others none. Forgetting a
         // little of the rest gives each its own.
@@ -18,5 +21,5 @@ public:
     double untilNext() const { return 1 - due_; }
 
 private:
-    double due_ = 1;
+    double due_ = 1, usual_ = 1;
 };

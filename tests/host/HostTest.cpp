@@ -41,7 +41,7 @@ TEST_F(HostTest, runsInRealTime) {
 // Sixty steps a second whatever the display; where it shows nearly as many pictures, each has its own step.
 TEST(PaceTest, isTheSameOnEveryDisplay) {
     std::minstd_rand random(1);
-    for (double pictures : {25.0, 50.0, 59.94, 60.0, 72.0, 75.0, 144.0}) {
+    for (double pictures : {6.0, 25.0, 50.0, 59.94, 60.0, 72.0, 75.0, 144.0}) {
         SCOPED_TRACE(pictures);
         Pace pace;
         int steps = pace.steps(0), uneven = 0;
@@ -54,5 +54,6 @@ TEST(PaceTest, isTheSameOnEveryDisplay) {
         }
         EXPECT_NEAR(steps, 3600, 20);
         EXPECT_EQ(uneven == 0, std::abs(pictures - 60) < 1);
+        EXPECT_LE(pace.steps(1000), pictures < 12 ? 15 : 5) << "after a stop it goes on where it was";
     }
 }
