@@ -115,6 +115,14 @@ Point Display::contentToScreen(Point content) const {
     return {(content.x - content_.w / 2) * k + view_.w / 2, (content.y - content_.h / 2) * k + view_.h / 2};
 }
 
+// Fitting leaves part of a unit, over which the pictures go on. More is there when the view has changed
+// since.
+Box Display::shown() const {
+    const Point start = screenToContent({0, 0}), end = screenToContent({view_.w, view_.h});
+    if (std::min(start.x, start.y) < -1) return {0, 0, content_.w, content_.h};
+    return {start.x, start.y, end.x, end.y};
+}
+
 void Display::render() {
     double k = pixelsPerContent();
     Point origin = contentToScreen({0, 0});

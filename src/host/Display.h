@@ -33,6 +33,8 @@ public:
     double pixelsPerContent() const;
     Point screenToContent(Point screen) const;
     Point contentToScreen(Point content) const;
+    // Where the game is seen and touched, in content units: what waits beside the content is not.
+    Box shown() const;
 
     // The per-frame draw entry: listeners draw from the bottom to the top, in content units.
     Event<Canvas&> evDraw;

@@ -197,24 +197,12 @@ Point Stage2D::worldToScreen(Point world) const {
     return the<Display>().contentToScreen(worldToContent()(world));
 }
 
-namespace {
-
-// The view may have changed since the content was fitted to it: what waits beside the content stays unseen.
-// Fitting itself leaves part of a unit, over which the pictures go on.
-void cutToContent(Canvas& canvas) {
-    const Size content = the<Display>().content();
-    const Point corner = the<Display>().screenToContent({0, 0});
-    if (std::min(corner.x, corner.y) < -1) canvas.pushScissor({0, 0, content.w, content.h});
-}
-
-} // namespace
-
 void Stage2D::draw(Canvas& canvas) {
     if (!visible_) return;
     // A picture that can't be drawn spoils its own stage, not those above it.
     guarded(the<Loop>(), "the drawing of a stage", [&] {
         Canvas::Saved saved(canvas);
-        cutToContent(canvas);
+        canvas.pushScissor(the<Display>().shown());
         canvas.apply(worldToContent());
         canvas.setColor(color);
         root_->drawTree(canvas);

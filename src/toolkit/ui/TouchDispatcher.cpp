@@ -8,13 +8,6 @@
 
 namespace ui {
 
-// What waits beside the content is not seen. Fitting leaves part of a unit, which belongs to the game.
-static bool isOnContent(const TouchEvent& touch) {
-    const Size content = the<Display>().content();
-    const Point at = the<Display>().screenToContent({touch.x, touch.y});
-    return Box{-1, -1, content.w + 1, content.h + 1}.contains(at.x, at.y);
-}
-
 void TouchDispatcher::resetListeners() {
     clearListeners();
     fingers_ = the<Input>().evTouch.add([this](const TouchInput& input) { take(input); });
@@ -68,7 +61,8 @@ void TouchDispatcher::down(const TouchInput& input) {
     if (auto old = std::exchange(touches_[input.index], touch)) old->cancel();
 
     preDispatchTouch(*touch);
-    const bool onContent = isOnContent(*touch);
+    const Point at = the<Display>().screenToContent({touch->x, touch->y});
+    const bool onContent = the<Display>().shown().contains(at.x, at.y);
     roots_.walk([&](Node& root) {
         if (Stage2D* stage = root.node().stage(); !stage || (stage->visible() && onContent))
             root.dispatchTouch(*touch, {touch->x, touch->y});
