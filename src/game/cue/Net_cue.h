@@ -11,6 +11,7 @@ class Net_cue : public GameNet {
 public:
     // Owned cues become new objects; a screen that keeps an older one keeps its values.
     void updateCueList(Answer callback = {});
+    void forgetOwned() { owned_.clear(); }
     Cue::Ptr getCueByID(const std::string& cueID) const; // the player's own, else a fresh one
     bool isOwnedByID(const std::string& cueID) const { return owned_.contains(cueID); }
 

@@ -81,6 +81,7 @@ void CreateRole::confirm() {
                   {[cue](Callback done) { the<UserInfo>().setInitialCue(cue, done); },
                    [cue](Callback done) {
                        log("createRole_chooseCueSuc", cue);
+                       the<Net_cue>().forgetOwned(); // it takes the place of one chosen before
                        the<Net_cue>().updateCueList(done);
                    },
                    [talkPack](Callback done) { the<UserInfo>().setInitialTalkPack(talkPack, done); }},
