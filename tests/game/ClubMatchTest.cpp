@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/card/Logic_userInfoChangeTips.h"
 #include "game/cue/Net_cue.h"
 #include "game/match/Net_club.h"
 #include "physics/Ai.h"
@@ -283,6 +284,11 @@ TEST_F(ClubMatchTest, countsForWhoeverDoesntWaitForTheResult) {
     EXPECT_EQ(text("fnt_titleGeneral_player_lv"), "Lv.6");
     EXPECT_EQ(the<UserInfo>().getExp(), player().get("exp"));
     EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip"));
+    auto next = own<Logic_userInfoChangeTips>(RtAgent::root());
+    next->show([] {});
+    play(3);
+    look("levelup_later");
+    EXPECT_TRUE(isThere("txt_levelUpTips_exp")) << "the next result tells the new level";
 }
 
 // Whose line is lost gives up once it is back, and sees no result.

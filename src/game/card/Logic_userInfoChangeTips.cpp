@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "game/card/Dialog_playerInfo.h"
+#include "game/profile/Config_exp.h"
 #include "host/App.h"
 #include "session/Cache.h"
 
@@ -38,6 +39,16 @@ void Logic_userInfoChangeTips::show(const Outcome& outcome, std::function<void()
 
 void Logic_userInfoChangeTips::show(std::function<void()> done) {
     checkTitleName([this, done = std::move(done)] { showNext(done); });
+}
+
+void Logic_userInfoChangeTips::fetch() {
+    the<UserInfo>().getInfo([before = the<UserInfo>().getBaseInfo()](auto&&...) {
+        const int lv = the<UserInfo>().getLv();
+        if (lv <= before.lv) return;
+        double got = the<UserInfo>().getExp() - before.exp;
+        for (int left = before.lv; left < lv; ++left) got += Config_exp::getUpgradeExp(left);
+        theOrNew<NewLevels>().untold().push_back({before.lv, before.exp, lv, got});
+    });
 }
 
 void Logic_userInfoChangeTips::checkTitleName(std::function<void()> done) {

@@ -22,6 +22,7 @@ public:
     void check(const Outcome& outcome, std::function<void()> done = {}); // books, and shows nothing
     void show(const Outcome& outcome, std::function<void()> done = {});
     void show(std::function<void()> done); // nothing is left to book
+    static void fetch(); // for who doesn't wait for the result: the server says what it has booked
 
 private:
     void checkTitleName(std::function<void()> done);

@@ -208,6 +208,6 @@ void MatchGame::giveUp() {
 
 // What the result would have booked, the server tells whoever doesn't wait for it.
 void MatchGame::goBack() {
-    if (isOver() && !isRead_) the<UserInfo>().getInfo();
+    if (isOver() && !isRead_) Logic_userInfoChangeTips::fetch();
     leave();
 }
