@@ -340,6 +340,7 @@ TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsWhatTheyHaveWon) {
     the<Standing>().removeAll(); // before the answer is there
     play(2);
     check();
+    EXPECT_EQ(text("txt_pushTips_content"), "过关奖励\n 5 碎片");
 }
 
 // By its best play, not by this one.

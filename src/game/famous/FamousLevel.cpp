@@ -45,7 +45,7 @@ void FamousLevel::keepTurn(std::optional<pool::Shot> shot, bool isFreeBall) {
 
 void FamousLevel::finish() {
     the<Net_famousTest>().finishGame(levelID_, famousLevel::messageOf(turns_),
-                                     rtAgent.guard([this](const Record& err, const Record& verdict) {
+                                     rewarded([this](const Record& err, const Record& verdict) {
                                          // Refused, the player can leave, or begin again.
                                          if (!err) end(verdict);
                                      }));

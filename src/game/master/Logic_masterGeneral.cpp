@@ -197,7 +197,7 @@ bool Logic_masterGeneral::isFirstLevel() const {
 
 void Logic_masterGeneral::report() {
     the<Net_master>().passLevel(levelID_, sheet_.total(), isVideo_,
-                                rtAgent.guard([this](const Record& err, const Record& reply) {
+                                rewarded([this](const Record& err, const Record& reply) {
                                     if (!err) return passed(reply);
                                     printError("===============大师之路通关失败:", err);
                                     refused();

@@ -1,5 +1,6 @@
 #include "game/match/TableGame.h"
 
+#include <memory>
 #include <utility>
 
 #include "game/card/Dialog_playerInfo.h"
@@ -8,6 +9,12 @@
 #include "game/reward/Config_reward.h"
 #include "shell/Config_dialog.h"
 #include "shell/GameConfig.h"
+
+namespace {
+void tellOf(const std::vector<Reward>& rewards) {
+    if (!rewards.empty()) Config_reward::showRewardTips(rewards, "过关奖励");
+}
+} // namespace
 
 TableGame::TableGame(RtAgent& logic, const std::string& tableID, const std::string& menu)
     : Module(logic), scene_(own<Scene_game>()) {
@@ -68,7 +75,19 @@ void TableGame::clearTable() {
 }
 
 void TableGame::tellRewards() {
-    if (!rewards_.empty()) Config_reward::showRewardTips(std::exchange(rewards_, {}), "过关奖励");
+    tellOf(std::exchange(rewards_, {}));
+}
+
+GameNet::Answer TableGame::rewarded(GameNet::Answer heard) {
+    auto isHeard = std::make_shared<bool>(false);
+    auto here = rtAgent.guard([isHeard, heard = std::move(heard)](const Record& err, const Record& data) {
+        *isHeard = true;
+        heard(err, data);
+    });
+    return [isHeard, here](const Record& err, const Record& data) mutable {
+        here(err, data);
+        if (!*isHeard && !err) tellOf(Config_reward::getRewardList(data["reward"]));
+    };
 }
 
 void TableGame::tell(int tip) {

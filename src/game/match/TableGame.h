@@ -8,6 +8,7 @@
 #include "game/reward/Reward.h"
 #include "shell/Dialog_frameIcon.h"
 #include "shell/GameDirector.h"
+#include "shell/GameNet.h"
 
 // What every game on the table has, with an opponent or without: the player's card, the option menu, the way
 // out, and one question at a time that lies over it.
@@ -36,6 +37,8 @@ protected:
     // What the game has brought, until the result shows it. Whoever goes before that is told.
     std::vector<Reward> rewards_;
     void tellRewards();
+    // The callback for the answer that brings them, which may find the game left.
+    GameNet::Answer rewarded(GameNet::Answer heard);
 
     Own<Scene_game> scene_;
 
