@@ -78,4 +78,21 @@ TEST_F(QuickChatTest, bubblesStayAsLongAsTheirWords) {
     enemy.remove();
 }
 
+// The first words end while the next ones wait for their place.
+TEST_F(QuickChatTest, newWordsArentEndedByTheOldOnes) {
+    Widget_talkEnemy enemy(agent, symbols["cont_enemy"]);
+    for (int frames = 60; frames < 100; ++frames) {
+        SCOPED_TRACE(frames);
+        int first = 0, second = 0;
+        enemy.showTips(Record::list({"好球！", 160, 64}), 1, [&] { ++first; });
+        for (int passed = 0; passed < frames; ++passed) frame();
+        const int before = first;
+        enemy.showTips(Record::list({"再来！", 160, 64}), 1, [&] { ++second; });
+        play(3);
+        EXPECT_EQ(first, before);
+        EXPECT_EQ(second, 1);
+    }
+    enemy.remove();
+}
+
 } // namespace

@@ -26,7 +26,8 @@ void TalkBubble::showTips(const Record& tip, std::optional<double> seconds, Done
         if (time) waiting_ = rtAgent.wait(*time, leave);
     };
     waiting_.cancel();
-    root().hide(); // until it comes
+    motion_->timeline().cancel(); // or its end would end these words
+    root().hide();                // until it comes
     symbols.label(names_.text).setText(tip[1]);
     symbols[names_.background].setSize(tip[2].number(), tip[3].number());
     waiting_ = rtAgent.wait(names_.delay, [this, stay] {
