@@ -161,6 +161,20 @@ TEST_F(FriendTest, aNewFriendsLineWaitsForTheListWhoeverSpeaksNext) {
     EXPECT_EQ(player().record["unheard"].size(), 0u);
 }
 
+TEST_F(FriendTest, whoSpeaksAndIsNotInTheListIsLookedUpOnce) {
+    fetch();
+    befriend(*ben); // and the news of it was lost
+    act(*ben, "friend.chatFriend", Record::table({{"uid", player().uid}, {"chat", "在吗？"}}));
+    EXPECT_EQ(net().getChatList().size(), 1u);
+
+    takeCommands();
+    const Record line =
+        Record::table({{"uid", "nobody"}, {"chat", "在吗？"}, {"number", server->nextNumber()}});
+    for (int times = 0; times < 3; ++times, play(0.2))
+        player().push("friend.pushChatFriend", server::data(line));
+    EXPECT_EQ(std::ranges::count(takeCommands(), "friend.getList"), 1);
+}
+
 TEST_F(FriendTest, theListStaysWhereItIsReadWhenAFriendGoesElsewhere) {
     for (auto& guest : server->house()) player().record.at("friends").append(guest->uid);
     befriend(*anna);

@@ -60,18 +60,26 @@ Net_friend::Net_friend()
       })) {}
 
 void Net_friend::updateFriendList(Answer callback) {
+    isListDue_ = true;
     // An answer that was cut off comes again after the line is back: it is older than what was asked since.
-    auto keep = [this, ask = ++asks_](const Record& data) {
+    auto answered = [this, ask = ++asks_, callback = std::move(callback)](const Record& err,
+                                                                          const Record& data) {
+        if (ask == asks_) isListDue_ = false;
+        if (callback) callback(err, data);
+    };
+    auto keep = [this, ask = asks_](const Record& data) {
         if (ask != asks_) return;
         putAll(friends_, data);
         matchChats();
         sort();
         refresh();
-        for (const Record& line : std::exchange(early_, {}))
+        for (const Record& line : std::exchange(early_, {})) {
             if (find(friends_, line["uid"].text()) != friends_.end()) hearChat(line);
+            lastLine_ = std::max(lastLine_, line["number"].number()); // nobody asks for a stranger again
+        }
     };
     // From the first on: those that the client has already may be others by now.
-    sendRequest(withData(std::move(callback), keep), "friend.getList", Record::table({{"count", 0}}));
+    sendRequest(withData(answered, keep), "friend.getList", Record::table({{"count", 0}}));
 }
 
 void Net_friend::updateApplyList(Answer callback) {
@@ -180,7 +188,7 @@ void Net_friend::subscribe(const char* cmd, const Record& uid) {
 }
 
 // A line comes again until the server knows that it has been heard, and thanks for one are thanks for those
-// before it. So who isn't in the list yet, when that is still on its way, holds up those who speak later.
+// before it. So who isn't in the list yet holds up those who speak later until the next list is there.
 void Net_friend::hearChat(const Record& data) {
     const std::string uid = data["uid"].text();
     const double number = data["number"].number();
@@ -188,6 +196,7 @@ void Net_friend::hearChat(const Record& data) {
         if (number <= lastLine_) return;
         if (!early_.empty() || find(friends_, uid) == friends_.end()) {
             if (early_.empty() || number > early_.back()["number"].number()) early_.push_back(data);
+            if (!isListDue_) updateFriendList();
             return;
         }
         lastLine_ = number;

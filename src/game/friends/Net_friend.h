@@ -82,6 +82,7 @@ private:
     bool isNewMsg_ = false;
     double lastLine_ = 0;        // the number of the last one that a friend has said
     int asks_ = 0;               // for the list of friends
+    bool isListDue_ = true;      // it is on its way, or the start will ask for it
     std::vector<Record> early_;  // lines that wait for the list of friends; at first what was unread when the
                                  // last run ended
     std::vector<Record> unread_; // the same for the next run
