@@ -130,7 +130,8 @@ Logic_gameAim::Factory Logic_gameAim::updateAimFactory(double ratio) {
             .touchingFunc =
                 [this, ratio](const ui::TouchEvent& finger) {
                     if (turn(contentOf(finger), [ratio](double) { return ratio; })) evTouching(aim_);
-                }};
+                },
+            .touchUpFunc = [this](const ui::TouchEvent&) { evTouchUp(aim_); }};
 }
 
 void Logic_gameAim::show() {

@@ -57,7 +57,7 @@ public:
     // Lets another control turn the aim, by this much of the angle that its finger sweeps around the cue
     // ball.
     struct Factory {
-        std::function<void(const ui::TouchEvent&)> touchDownFunc, touchingFunc;
+        std::function<void(const ui::TouchEvent&)> touchDownFunc, touchingFunc, touchUpFunc;
     };
     Factory updateAimFactory(double ratio = 1);
 

@@ -509,6 +509,7 @@ void Logic_pool::listenToControls(Heard heard) {
     auto fine = scene_.aimLogic->updateAimFactory(game_numerica::gearNum);
     listeners_ += scene_.gearBarWidget->evTouchDown.add(fine.touchDownFunc);
     listeners_ += scene_.gearBarWidget->evTouching.add(fine.touchingFunc);
+    listeners_ += scene_.gearBarWidget->evTouchUp.add(fine.touchUpFunc);
 }
 
 void Logic_pool::dropShot() {

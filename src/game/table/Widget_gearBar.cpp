@@ -25,6 +25,7 @@ Widget_gearBar::Widget_gearBar(RtAgent& owner, UIBase& father, Side side, Logic_
                                         [this](auto& finger) {
                                             aim_.setLineWidth();
                                             roll(finger);
+                                            evTouchUp(finger);
                                         }});
     setVipShow(false);
 }

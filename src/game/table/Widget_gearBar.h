@@ -11,7 +11,7 @@ class Widget_gearBar : public GameWidget {
 public:
     Widget_gearBar(RtAgent& owner, UIBase& father, Side side, Logic_gameAim& aim);
 
-    Event<const ui::TouchEvent&> evTouchDown, evTouching;
+    Event<const ui::TouchEvent&> evTouchDown, evTouching, evTouchUp;
 
     void setVipShow(bool vip);
     void setSystem(std::string name) { system_ = std::move(name); }
