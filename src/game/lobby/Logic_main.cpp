@@ -51,7 +51,7 @@ void markRewarded(const std::string& guideID) {
     the<Net_guide>().finishGuide(guideID, [guideID](const Record& err, const Record&) {
         if (err) return printError("领取引导奖励失败：", err);
         const double gems = GameConfig::readTemplateByID(guideID)["goodsData"]["num"].number();
-        stand<Dialog_rewardTips>(std::vector{fill("%d 钻石", {gems})});
+        stand<Dialog_rewardTips>(std::vector{fill("%d 钻石", {gems})}, "新手奖励");
     });
 }
 
