@@ -188,8 +188,13 @@ TEST_F(CabinetTest, aCueAdvancesWithItsPartsAndLevel) {
         ownCue().at("equips").set(slot, "2050" + std::to_string(slot) + "001");
     for (int lv : {9, 10}) {
         ownCue().set("lv", lv);
+        if (lv == 10) ownCue().at("equips").set(1, "10501001");
         enter();
         tapOn("btn_cueList_system_edu", 2);
+        if (lv == 10) { // the last part is fitted just before
+            tapOn("btn_cueSystem_equip_change");
+            tapOn("btn_equipDesc_confirm", 4);
+        }
         tapOn("btn_cueDescBtn_4");
         if (lv == 9) {
             EXPECT_THAT(commands(), IsEmpty());
@@ -205,6 +210,7 @@ TEST_F(CabinetTest, aCueAdvancesWithItsPartsAndLevel) {
     play(10);
     EXPECT_EQ(ownCue()["quality"], Record(2));
     EXPECT_EQ(text("fnt_titleGeneral_chip_num"), "40000");
+    EXPECT_EQ(popups(), 2) << "what the part had brought is no gain of the star";
     look("cabinet_advanced");
     tapOn("btn_titleGeneral_back", 4);
     EXPECT_TRUE(part("btn_cueDescBtn_3").visible()) << "first to the parts";

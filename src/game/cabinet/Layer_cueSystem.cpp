@@ -117,6 +117,7 @@ void Layer_cueSystem::wearEquip(int slot, Done done) {
     buttons_[slot - 1]->updateEquip(part);
     updateHints();
     part_.show(cue_->equip(slot_), rtAgent);
+    figures_.set(*cue_); // advancing counts from here
     // Ferrule and tip are changed outside the picture, if one sees them now.
     if (slot >= ferrule && cueShow_->isStill())
         return cueShow_->moveOutCuePart(slot, [=, this, &part] {
