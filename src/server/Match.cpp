@@ -43,7 +43,11 @@ Record Match::dataFor(int seat) const {
     Player& other = player(1 - seat);
     Record enemy = cardOf(other);
     if (other.brain) enemy.set("isAI", true);
-    enemy.set("ladder", other.record["ladder"]);
+    Record ladder = other.record["ladder"];
+    if (ladder["lv"].integer(1) == 0)
+        server_.ask(other, "ladder.ladderMasterRank", {},
+                    [&ladder](const Record& reply) { ladder.set("rank", reply["data"]["rank"]); });
+    enemy.set("ladder", ladder);
     return Record::table({{"serverid", id_},
                           {"map", tableMessages::mapOf(referee_.table())},
                           {"player", referee_.turn() == seat ? 0 : 1},

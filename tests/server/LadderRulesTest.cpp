@@ -38,6 +38,18 @@ TEST_F(LadderRules, AMatchMovesOneStar) {
     }
 }
 
+TEST_F(LadderRules, AnOpponentAtTheTopComesWithTheirRank) {
+    server::Player* players[] = {&server->create(), &server->create()};
+    Record found[2];
+    for (int i : {0, 1}) {
+        players[i]->record.at("ladder").set("lv", 0).set("starNum", 1000 + i);
+        server->ask(*players[i], "play.applyLadder", {},
+                    [&found, i](const Record& reply) { found[i] = reply; });
+    }
+    EXPECT_EQ(found[0]["enemy"]["ladder"]["rank"], 1);
+    EXPECT_EQ(found[1]["enemy"]["ladder"]["rank"], 2);
+}
+
 // Who skips a week has no box for it, and keeps what they win in the next one until that is over.
 TEST_F(LadderRules, OnlyAWeekWithMatchesIsSettled) {
     server::Player& player = server->create();
