@@ -72,6 +72,7 @@ TEST_F(MatchSceneTest, aMatchIsCalledOut) {
     scene->msgTipsWidget->tipsPlay("轮到你击球了");
     scene->msgTipsWidget->tipsPlay("犯规：没有碰到球"); // lost: one line at a time
     EXPECT_EQ(scene->msgTipsWidget->symbols.label("txt_gameMsg").getText(), "轮到你击球了");
+    EXPECT_LT(scene->msgTipsWidget->symbols["s9_gameMsg"].getSize().w, 200) << "no wider than its text";
     scene->chooseBall("ballHalf");
     title->leftBallBg->initTargetBalls(15);
     title->rightBallBg->initTargetBalls(7);

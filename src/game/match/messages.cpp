@@ -18,7 +18,10 @@ Widget_msgTips::Widget_msgTips(RtAgent& owner, UIBase& father)
 void Widget_msgTips::tipsPlay(const std::string& text) {
     constexpr double shown = 2;
     if (std::exchange(isShow_, true)) return;
-    symbols.label("txt_gameMsg").setText(text);
+    gameui::Label& line = symbols.label("txt_gameMsg");
+    line.setText(text);
+    UIBase& frame = symbols["s9_gameMsg"]; // no wider than it must be: bubbles open beside it
+    frame.setSize(line.getSize().w + 40, frame.getSize().h);
     motion_->play("unit_gameMsg_in", [this] { hiding_ = rtAgent.wait(shown, [this] { tipsEnd(); }); });
 }
 
