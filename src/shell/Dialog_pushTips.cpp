@@ -37,6 +37,10 @@ void endToast() {
     theOrNew<Toasts>().evNext();
 }
 
+bool isToastShown() {
+    return !theOrNew<Toasts>().evNext.empty();
+}
+
 void toast(const std::string& id, const std::vector<Record>& arguments) {
     stand<Dialog_pushTips>(Config_dialog::getPushTipsData(id, arguments));
 }

@@ -22,3 +22,4 @@ protected:
 void toast(const std::string& id, const std::vector<Record>& arguments = {});
 // The toast that stands goes: it has nothing to say about what comes now.
 void endToast();
+bool isToastShown();

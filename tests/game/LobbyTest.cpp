@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/cue/Net_cue.h"
+#include "game/guide/Config_guide.h"
 #include "game/guide/Net_guide.h"
 #include "game/lobby/Logic_autoMsg.h"
 #include "game/lobby/Logic_main.h"
@@ -167,10 +168,17 @@ TEST_F(LobbyTest, theLandladyKeepsHerNewsUntilAPopUpHasGone) {
 
 TEST_F(LobbyTest, theLastGuideBringsInTheLadderAndOpensTheCabinet) {
     finish({"17199001", "17002001", "17003001", "17203001"});
+    the<Net_cue>().updateCueList({});
     enter(1136);
     EXPECT_FALSE(isLit(4));
     leaf();
     EXPECT_TRUE(isLit(4));
+    ASSERT_TRUE(until([] { return isShown("btn_pushTips"); }));
+    const std::string news = Config_guide::getGuideData("17107001").tips[1].text();
+    ASSERT_TRUE(until([&] { return text("txt_talkEnemy_content") == news; }));
+    EXPECT_FALSE(isShown("btn_pushTips")) << "nobody can read what it covers";
+    play(1);
+    look("lobby_cabinet_news");
     player().record.at("guide").set("17207001", Record()); // as if the mark had been lost
     clear();
     enter(1136);

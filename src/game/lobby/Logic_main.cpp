@@ -201,17 +201,17 @@ void Logic_main::checkBoxState() {
     if (isFinished(guides::cabinet)) the<Net_cue>().checkCueBoxState();
 }
 
-// Each once a visit, as soon as the player can hear it.
+// Each once a visit, as soon as the player can hear and read it. What brings the news may say so itself, in a
+// toast of the same frame.
 void Logic_main::cueTalk(const std::string& guideID) {
     news_.cancel();
     if (told_.contains(guideID)) return;
-    if (guiding_ || popup_) {
-        news_ = rtAgent.nextFrame([this, guideID] { cueTalk(guideID); });
-        return;
-    }
-    told_.insert(guideID);
-    scene_->showCueClickFX();
-    scene_->host().talkShow(Config_guide::getGuideData(guideID));
+    news_ = rtAgent.nextFrame([this, guideID] {
+        if (guiding_ || popup_ || isToastShown()) return cueTalk(guideID);
+        told_.insert(guideID);
+        scene_->showCueClickFX();
+        scene_->host().talkShow(Config_guide::getGuideData(guideID));
+    });
 }
 
 // A ball that hasn't come in yet lies there as a lock itself.

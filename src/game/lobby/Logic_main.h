@@ -55,5 +55,5 @@ private:
     Own<GameDialog> popup_;
     InputLock entering_, guiding_;
     std::set<std::string> told_; // of the cue cabinet's news
-    Timer news_;                 // which wait for a pop-up to close
+    Timer news_;                 // which wait for pop-ups and toasts to go
 };
