@@ -37,18 +37,18 @@ def rules(name, line, calls):
     return "\n|cffffffff\n".join(texts)
 
 
-# By number: key, word, progress text, and the targets by quality; a list has one a city.
+# By number: key, word, what is still to do, and the targets by quality; a list has one a city.
 TASKS = {
-    1: ("backSpinPraise", "低杆", "累计获得%d个低杆称赞", {2: 6, 3: 8, 4: 12}),
-    2: ("topSpinPraise", "高杆", "累计获得%d个高杆称赞", {2: 6, 3: 8, 4: 12}),
-    3: ("stopPraise", "定杆", "累计获得%d个定杆称赞", {4: 1, 5: 2}),
-    4: ("gradeCueWin", "球杆", "使用一根等级{cue}以上的球杆获胜%d场", {2: 2, 3: 3, 4: 3}),
-    5: ("praise", "称赞", "累计获得%d次称赞", {1: 4, 2: 6, 3: 8}),
-    6: ("winRate", "连胜", "连续获得%d场胜利", {4: 2, 5: 2}),
-    7: ("praiseChip", "筹码", "累计从称赞中获得%d筹码", {1: (20, 80, 200, 400, 800, 2000, 4000),
+    1: ("backSpinPraise", "低杆", "再获得%d个低杆称赞", {2: 6, 3: 8, 4: 12}),
+    2: ("topSpinPraise", "高杆", "再获得%d个高杆称赞", {2: 6, 3: 8, 4: 12}),
+    3: ("stopPraise", "定杆", "再获得%d个定杆称赞", {4: 1, 5: 2}),
+    4: ("gradeCueWin", "球杆", "用等级{cue}以上的球杆再赢%d场", {2: 2, 3: 3, 4: 3}),
+    5: ("praise", "称赞", "再获得%d次称赞", {1: 4, 2: 6, 3: 8}),
+    6: ("winRate", "连胜", "再连胜%d场", {4: 2, 5: 2}),
+    7: ("praiseChip", "筹码", "再从称赞中获得%d筹码", {1: (20, 80, 200, 400, 800, 2000, 4000),
                                                 2: (30, 120, 300, 600, 1200, 3000, 6000),
                                                 3: (40, 160, 400, 600, 1600, 4000, 8000)}),
-    8: ("holeBall", "进球", "累计进球数量达到%d个", {1: 12, 2: 18, 3: 24})}
+    8: ("holeBall", "进球", "再进%d个球", {1: 12, 2: 18, 3: 24})}
 CUE_LEVELS = 2, 6, 12, 18, 24, 30, 36  # by city
 TASK_SHARES = .15, .15, .2, .1, .15, .2, .05  # how often the server draws a task, by number
 QUALITY_SHARES = .1, .3, .45, .1, .05

@@ -27,7 +27,7 @@ TEST_F(ClubTemplatesTest, everyTaskPaysDropsOfItsCityAndQuality) {
     EXPECT_EQ(tasks, 154);
 
     const ClubTask& potted = Config_club::getClubTaskData("31405008");
-    EXPECT_EQ(fill(potted.tips, {potted.num - 7}), "累计进球数量达到17个");
+    EXPECT_EQ(fill(potted.tips, {potted.num - 7}), "再进17个球");
     EXPECT_EQ(potted.bgColorData, (Color{0, 188 / 255., 1, 1}));
     EXPECT_EQ(potted.rewards[0]->tips, " 720 碎片");
 }

@@ -295,6 +295,10 @@ TEST_F(RoadTest, aNewPlayerComesFromTheStartThroughTheLobbyIntoTheClubAndBack) {
             }
         };
     };
+    auto praised = [this](int times) { // of four that the club asks for
+        player().record.at("clubTasks").set("1", Record::table({{"clubTaskId", "11401005"}, {"num", times}}));
+    };
+    praised(1);
     the<GameDirector>().moudle("firstLoading");
     ASSERT_TRUE(untilLoaded(stands("pos_mainui")));
     play(0.5);
@@ -305,7 +309,12 @@ TEST_F(RoadTest, aNewPlayerComesFromTheStartThroughTheLobbyIntoTheClubAndBack) {
     look("club_rules");
     tapOn("btn_mainClub_task_wait");
     EXPECT_EQ(text("txt_pushTips_content"), "任务还没完成，先去比赛吧");
+    EXPECT_EQ(text("txt_mainClub_task_desc"), "再获得3次称赞");
     look("club_task");
+    tapOn("btn_titleGeneral_back");
+    praised(4);
+    tapOn("btn_mainui_ball_02");
+    EXPECT_EQ(text("txt_mainClub_task_desc"), "任务完成");
     tapOn("btn_titleGeneral_back");
     EXPECT_TRUE(stands("pos_mainui")());
     tapOn("btn_mainui_friend", 0.6);

@@ -98,12 +98,12 @@ void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress) {
     rewards_.clear();
     rewards_ = Widget_readyReward::newRows(rtAgent, symbols["cont_mainClub_task_icon"], task.rewards);
     const int left = std::max(0, task.num - progress);
-    const std::string text = task.id.empty() ? "" : fill(task.tips, {left});
+    const bool isDone = !task.id.empty() && left == 0;
+    const std::string text = task.id.empty() ? "" : isDone ? "任务完成" : fill(task.tips, {left});
     symbols.label("txt_mainClub_task_desc").setText(text);
     symbols.label("txt_mainClub_task_desc_shadow").setText(text);
     for (const char* part : {"s9_mainClub_task_bg", "spi_mainClub_task_refresh"})
         symbols[part].getNode()->color = task.bgColorData;
-    const bool isDone = !task.id.empty() && left == 0;
     symbols["btn_mainClub_task_get"].setVisible(isDone);
     symbols["btn_mainClub_task_wait"].setVisible(!isDone);
     symbols.button("btn_mainClub_task_refresh").setEnabled(!isDone); // its reward would be lost
