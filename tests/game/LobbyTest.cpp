@@ -5,6 +5,7 @@
 #include "game/guide/Net_guide.h"
 #include "game/lobby/Logic_autoMsg.h"
 #include "game/lobby/Logic_main.h"
+#include "shell/Dialog_pushTips.h"
 #include "shell/standing.h"
 #include "support/GameTest.h"
 #include "toolkit/gameui/Button.h"
@@ -171,12 +172,15 @@ TEST_F(LobbyTest, theLastGuideBringsInTheLadderAndOpensTheCabinet) {
     the<Net_cue>().updateCueList({});
     enter(1136);
     EXPECT_FALSE(isLit(4));
+    toast(toasts::notOpen);
+    ASSERT_TRUE(until([] { return isShown("txt_talkEnemy_content"); }));
+    EXPECT_FALSE(isShown("btn_pushTips")) << "nobody can read what it covers";
     leaf();
     EXPECT_TRUE(isLit(4));
     ASSERT_TRUE(until([] { return isShown("btn_pushTips"); }));
     const std::string news = Config_guide::getGuideData("17107001").tips[1].text();
     ASSERT_TRUE(until([&] { return text("txt_talkEnemy_content") == news; }));
-    EXPECT_FALSE(isShown("btn_pushTips")) << "nobody can read what it covers";
+    EXPECT_FALSE(isShown("btn_pushTips"));
     play(1);
     look("lobby_cabinet_news");
     player().record.at("guide").set("17207001", Record()); // as if the mark had been lost

@@ -234,8 +234,10 @@ void Logic_main::endGuide(const std::string& error) {
     if (!error.empty()) scene_->setBallsState(ballStates());
 }
 
+// A toast of the screen before would lie over her words.
 async::Task Logic_main::talk(const std::string& guideID) {
     return [this, guideID](Callback done) {
+        if (isToastShown()) return void(rtAgent.nextFrame([=, this] { talk(guideID)(done); }));
         scene_->host().talkShow(Config_guide::getGuideData(guideID), done);
     };
 }
