@@ -65,7 +65,7 @@ Dialog_chatFriend::Dialog_chatFriend(const Friend& partner)
 void Dialog_chatFriend::remove() {
     field_.reset();
     if (std::exchange(looking_, false)) {
-        the<Net_friend>().clearUnlookMsgNum(partner_.uid);
+        the<Net_friend>().forgetUnread(partner_.uid);
         the<Net_friend>().lookMsg(false);
     }
     GameDialog::remove();
