@@ -109,6 +109,15 @@ TEST_F(ListTest, aListWithoutBounceStopsAndCanBeFilledAgain) {
     EXPECT_EQ(scrolled(list), 0) << "the new ones are too few";
 }
 
+TEST_F(ListTest, whatIsToBeSeenStaysInSightAfterAFling) {
+    auto& list = showList(std::string(down) + ",ItemMargin=10");
+    list.createList(maker, 5);
+    fling(-120);
+    list.setContainerPosition(1);
+    play(2);
+    EXPECT_EQ(scrolled(list), 0);
+}
+
 TEST_F(ListTest, anEmptiedListMayBeResized) {
     auto& list = showList("Style='list_down'");
     list.createList(maker, 5);

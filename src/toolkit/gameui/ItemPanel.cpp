@@ -56,6 +56,7 @@ void ItemPanel::place(const Item& item, double x, double y) {
 }
 
 void ItemPanel::setContainerPosition(int index) {
+    if (scrolls_) registerScroll(); // a fling would go on from where it was
     double value = maxVal_;
     if (index < static_cast<int>(items_.size())) {
         value = -along({width_, height_});
