@@ -102,6 +102,15 @@ TEST_F(MasterReadyTest, aPlayerChoosesAmongTheOpenLevels) {
     EXPECT_THAT(level, ElementsAre(Record("10802004"), Record(true)));
 }
 
+TEST_F(MasterReadyTest, fetchesTheProgressWhenTheStartCouldnt) {
+    passed({21, 3, 0});
+    bool known = false;
+    the<UserInfo>().getInfo([&](auto&&...) { known = true; });
+    ASSERT_TRUE(until([&] { return known; }));
+    enter(1136);
+    EXPECT_EQ(selected(), "10802004");
+}
+
 TEST_F(MasterReadyTest, tellsHowItIsPlayedAndWhatTheRingAsksFor) {
     seen({"17105021"});
     fetch();

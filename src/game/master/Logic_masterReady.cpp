@@ -34,6 +34,12 @@ Logic_masterReady::Logic_masterReady(RtAgent& logic) : Module(logic), scene_(own
         showCurrentCity();
     }
     listen();
+    if (!road().known()) // it was refused when the game began
+        road().updateMasterData(rtAgent.guard([this](const Record& err, const Record&) {
+            if (err) return;
+            scene_->citysLogic->lockCityRange(road().getCurCity());
+            showCurrentCity();
+        }));
     scene_->guideLogic->checkFinalAndGetRing([this] { showCurrentCity(); });
     log("master_enterReadyUI");
     analysismanager::onScreen("screen_master");

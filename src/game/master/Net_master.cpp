@@ -35,6 +35,10 @@ void Net_master::updateMasterData(Answer callback) {
                 "master.getLevelProgress");
 }
 
+bool Net_master::known() const {
+    return !account_.empty() && account_ == the<Cache>().folder();
+}
+
 void Net_master::take(const Record& progress) {
     levels_.clear();
     rings_.clear();
@@ -52,7 +56,7 @@ void Net_master::take(const Record& progress) {
         if (int passed = static_cast<int>(levels_[city].size()); passed < levelsOfCity)
             current_ = {city, passed + 1};
     // Another account has another road.
-    if (!selected_.city || account_ != the<Cache>().folder()) selected_ = current_;
+    if (!known()) selected_ = current_;
     account_ = the<Cache>().folder();
 }
 

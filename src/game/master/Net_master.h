@@ -36,6 +36,7 @@ public:
     void receiveRing(int city, Answer callback = {}); // it is worn when it is better than the player's
     void buyMasterVideo(const std::string& levelID, Answer callback = {});
 
+    bool known() const; // false until the progress of this account has been fetched
     // Levels up to the current one are open.
     int getCurCity() const { return current_.city; }
     int getCurLevel() const { return current_.level; }
