@@ -94,11 +94,19 @@ TEST_F(PlayerCardTest, afterTwentyGamesThePowersAreJudgedAnew) {
 
 TEST_F(PlayerCardTest, aPowerThatNobodyHasYetShowsNothingOfABar) {
     the<Cache>().saveData("statInfo", Record::table());
+    const Record had = std::exchange(player().record.at("stat").at("attr"), Record::table());
     GameDialog& card = open();
     play(1);
     look("card_new");
     for (const char* bar : {"sbar_popRolePower", "sbar_popRolePower_reduce", "sbar_popRolePower_add"})
         EXPECT_FALSE(part(card, bar).visible()) << bar;
+
+    // On another device the same player has played for long.
+    player().record.at("stat").set("attr", had);
+    the<Cache>().saveData("titleName", {});
+    GameDialog& first = open();
+    play(1);
+    EXPECT_TRUE(part(first, "sbar_popRolePower").visible());
 }
 
 // Whoever waits for a card hears of its end, whatever happens to it.

@@ -99,6 +99,10 @@ private:
             const PlayerStat stat(data);
             body_->initVerticalBar(stat.times);
             body_->initBaseInfo(stat);
+            // A device that has shown no card yet has nothing to compare with.
+            if (const Powers now = powersOf(stat.attr); !err && mode_ == Dialog_playerInfo::Mode::look &&
+                                                        the<Cache>().getData("titleName").size() == 0)
+                body_->setPlayerPower(now, now);
             the<Input>().cancelTouches(); // at a table, a finger may be about to shoot below it
             dialogShow([this, err, stat] {
                 err ? updateTitle() : updateStat(stat);
