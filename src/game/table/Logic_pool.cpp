@@ -237,8 +237,11 @@ void Logic_pool::layHand() {
     constexpr double away = 40, width = TABLESIZE, height = TABLESIZE / 2;
     const Vec ball = physics_->getPosition(0) * (VSCALE / ONE);
     const Vec beside = pool::leftOf(pool::direction({double(aim_.x), double(aim_.y)})) * away;
-    const Vec hand = ball + beside * handSide_;
-    if (std::abs(hand.x) > width || std::abs(hand.y) > height) handSide_ = -handSide_;
+    auto isOnCloth = [&](int side) {
+        const Vec hand = ball + beside * side;
+        return std::abs(hand.x) <= width && std::abs(hand.y) <= height;
+    };
+    if (!isOnCloth(handSide_) && isOnCloth(-handSide_)) handSide_ = -handSide_; // in a corner neither may be
     this->ball(0).setHand({beside.x * handSide_, -beside.y * handSide_});
 }
 
