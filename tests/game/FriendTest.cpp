@@ -131,9 +131,8 @@ TEST_F(FriendTest, aLineIsNewInEachRunUntilItHasBeenRead) {
         play(0.2);
         EXPECT_EQ(net().getChatList().size(), unread);
         for (const Friend& chat : net().getChatList()) EXPECT_EQ(chat.chat.size(), 1u) << chat.nickname;
-        stand<Dialog_chatFriend>();
+        stand<Dialog_chatFriend>(); // which is still open when the run ends
         play(1);
-        tapOn("btn_pop_friend_close");
     }
 }
 

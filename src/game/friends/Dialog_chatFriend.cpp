@@ -64,10 +64,7 @@ Dialog_chatFriend::Dialog_chatFriend(const Friend& partner)
 
 void Dialog_chatFriend::remove() {
     field_.reset();
-    if (std::exchange(looking_, false)) {
-        the<Net_friend>().forgetUnread(partner_.uid);
-        the<Net_friend>().lookMsg(false);
-    }
+    if (std::exchange(looking_, false)) the<Net_friend>().lookMsg(false);
     GameDialog::remove();
 }
 
@@ -127,6 +124,7 @@ void Dialog_chatFriend::showPartner() {
         return lines_.emplace_back(own<Widget_chatText>(rtAgent, cell, partner_.chat[index - 1])).get();
     });
     if (count > 0) list.setContainerPosition(count);
+    the<Net_friend>().forgetUnread(partner_.uid);
 }
 
 void Dialog_chatFriend::heard(const std::string& uid) {

@@ -56,7 +56,7 @@ public:
     FriendList getList() const; // applications first, then friends, the busiest first
     const FriendList& getChatList() const { return chats_; } // who has said or heard something
     void clearUnlookMsgNum(const std::string& uid);
-    void forgetUnread(const std::string& uid); // these lines aren't new at the next start
+    void forgetUnread(const std::string& uid);     // these lines aren't new at the next start
     bool getIsNewMsg() const { return isNewMsg_; } // a friend has written since the game began
     void lookMsg(bool looks) { evlookMsg(looks); } // the chat has been opened, or closed
 
