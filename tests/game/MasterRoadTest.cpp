@@ -4,6 +4,7 @@
 #include "game/master/Config_master.h"
 #include "game/master/MasterVisit.h"
 #include "game/master/Net_master.h"
+#include "game/reward/Config_reward.h"
 #include "session/MapData.h"
 #include "support/GameTest.h"
 
@@ -341,6 +342,11 @@ TEST_F(MasterRoadTest, whoLeavesBeforeTheResultKeepsWhatTheyHaveWon) {
     play(2);
     check();
     EXPECT_EQ(text("txt_pushTips_content"), "过关奖励\n 5 碎片");
+
+    the<Standing>().removeAll();
+    const Record part = Record::table({{"itemID", "10501001"}, {"type", "equip"}}); // as an exam gives
+    Config_reward::showRewardTips(Config_reward::getRewardList(Record::list({part})), "过关奖励");
+    EXPECT_EQ(text("txt_pushTips_content"), "过关奖励\n大轮-生铁");
 }
 
 // By its best play, not by this one.

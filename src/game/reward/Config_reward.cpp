@@ -46,7 +46,8 @@ void updateReward(const std::vector<Reward>& rewards) {
 
 void showRewardTips(const std::vector<Reward>& rewards, const std::string& headline) {
     std::vector<std::string> tips;
-    for (const Reward& reward : rewards) tips.push_back(reward.tips);
+    for (const Reward& reward : rewards) // the tips of a part describe it at length
+        tips.push_back(reward.type == "equip" ? reward.name : reward.tips);
     stand<Dialog_rewardTips>(tips, headline);
 }
 
