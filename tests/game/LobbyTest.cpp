@@ -320,6 +320,13 @@ TEST_F(RoadTest, aNewPlayerComesFromTheStartThroughTheLobbyIntoTheClubAndBack) {
     tapOn("btn_mainui_ball_02");
     EXPECT_EQ(text("txt_mainClub_task_desc"), "任务完成");
     tapOn("btn_titleGeneral_back");
+    player().record.at("clubTasks").set("1", Record::table({{"clubTaskId", "51406006"}, {"num", 0}}));
+    tapOn("btn_mainui_ball_02");
+    look("club_task_two_rewards");
+    EXPECT_LT(part("cont_mainClub_task_icon").getNode()->localToScreen({104, 0}).x,
+              place(part("btn_mainClub_task_refresh")).x - 32)
+        << "both stand beside the button";
+    tapOn("btn_titleGeneral_back");
     EXPECT_TRUE(stands("pos_mainui")());
     tapOn("btn_mainui_friend", 0.6);
     EXPECT_EQ(text("txt_friend_desc"), "弧线姑娘") << "somebody greets newcomers";

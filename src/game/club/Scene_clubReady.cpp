@@ -96,6 +96,8 @@ void Scene_clubReady::setClubDesc(const std::string& rules) {
 
 void Scene_clubReady::setClubTaskInfo(const ClubTask& task, int progress) {
     rewards_.clear();
+    const double scale = task.rewards.size() > 1 ? 0.76 : 1; // two stand where there is room for one
+    symbols["cont_mainClub_task_icon"].setScale(scale);
     rewards_ = Widget_readyReward::newRows(rtAgent, symbols["cont_mainClub_task_icon"], task.rewards);
     const int left = std::max(0, task.num - progress);
     const bool isDone = !task.id.empty() && left == 0;
