@@ -110,7 +110,8 @@ TEST_F(ReadyPiecesTest, theScreen) {
         start.setClubCountOL(3210);
         Action_rewardIcon glow(symbols["cont_reward"]);
         glow.playRepeat();
-        Widget_itemTips tips(agent, symbols["cont_reward"], " 20 宝石", {184, 60});
+        Widget_itemTips tips(agent, symbols["cont_reward"], " 绿色大轮（通用）", {184, 60});
+        EXPECT_LT(tips.symbols.label("txt_itemTips_content").getSize().h, 40) << "one line";
         tips.setPosition(0, -64);
         play(1);
         look("ready_" + std::to_string(width));
