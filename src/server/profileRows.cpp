@@ -169,16 +169,17 @@ Record getStatInfo(Player& player, const Record&) {
 }
 
 // How good a player is at what they do best, what that is, and what their level makes them. Whoever hasn't
-// earned any praise yet has a title of one part, in the fourth place.
+// earned any praise yet has a title of one part, in the fourth place, and no level changes it.
 Record getTitleRole(Player& player, const Record&) {
     const Record& attr = player.record["stat"]["attr"];
     auto power = [&](const char* praise) { return attr[praise].integer(); };
     const auto best = std::ranges::max_element(rolePowerIdx, {}, power);
     const int skill = 19101001 + std::clamp(power(*best) / 20, 0, 4);
     const int field = 19102001 + static_cast<int>(best - rolePowerIdx.begin());
-    const int rank = 19103001 + std::clamp(player.record["lv"].integer() / 10, 0, 4);
-    if (power(*best) == 0 && player.record["firstTitle"]) return data(player.record["firstTitle"]);
-    const int alone = power(*best) > 0 ? rank : 19001001;
+    const bool isRated = power(*best) > 0;
+    if (!isRated && player.record["firstTitle"]) return data(player.record["firstTitle"]);
+    const int rank = 19103001 + (isRated ? std::clamp(player.record["lv"].integer() / 10, 0, 4) : 0);
+    const int alone = isRated ? rank : 19001001;
     Record title = Record::list();
     for (int part : {skill, field, rank, alone}) title.append(std::to_string(part));
     return data(title);

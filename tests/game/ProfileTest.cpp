@@ -323,8 +323,11 @@ TEST_F(ProfileTest, theTitleTellsWhatThePlayerDoesBest) {
             text += Config_dialog::getTitleNameText(part.text()).text() + " ";
         return text;
     };
-    EXPECT_THAT(title(), testing::EndsWith("初出茅庐 "));
+    const std::string beginner = title();
+    EXPECT_THAT(beginner, testing::EndsWith("初出茅庐 "));
     Record& player = server->findBy("nickname", user->getNickname())->record;
+    player.set("lv", 10);
+    EXPECT_EQ(title(), beginner) << "a level alone makes no new title";
     player.at("stat").at("attr").set("topSpinPraise", 30).set("farPraise", 45);
     player.set("lv", 30);
     EXPECT_THAT(title(), testing::StartsWith("身手不凡的 长台 大师 "));
