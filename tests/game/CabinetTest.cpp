@@ -211,6 +211,7 @@ TEST_F(CabinetTest, aCueAdvancesWithItsPartsAndLevel) {
     EXPECT_EQ(ownCue()["quality"], Record(2));
     EXPECT_EQ(text("fnt_titleGeneral_chip_num"), "40000");
     EXPECT_EQ(popups(), 2) << "what the part had brought is no gain of the star";
+    EXPECT_FALSE(part("nod_cueSystem_brand").visible()) << "it can't be seen, and would take taps";
     look("cabinet_advanced");
     tapOn("btn_titleGeneral_back", 4);
     EXPECT_TRUE(part("btn_cueDescBtn_3").visible()) << "first to the parts";

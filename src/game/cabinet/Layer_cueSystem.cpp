@@ -156,7 +156,7 @@ void Layer_cueSystem::enterShow(Done turned, Done done) {
 void Layer_cueSystem::enterCombine() {
     lock_ = InputLock(rtAgent);
     symbols["btn_cueSystem"].show();
-    play("cueShow_comp", {});
+    play("cueShow_comp", [this] { symbols["nod_cueSystem_brand"].hide(); });
     async::series(rtAgent,
                   {[this](Callback next) { cueShow_->lookAt(1, false, next); },
                    [this](Callback next) { cueShow_->cueRotateIn(next); },
