@@ -1,5 +1,6 @@
 #include "game/program.h"
 
+#include <csignal>
 #include <cstdio>
 #include <exception>
 
@@ -14,6 +15,7 @@
 #include "toolkit/Toolkit.h"
 
 int runProgram(const Build& build) try {
+    std::signal(SIGPIPE, SIG_IGN);            // whoever reads the log may go
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // a log shows what came before a crash
     App app;
     Host& host = app.add<Host>(app, Host::Options{});
