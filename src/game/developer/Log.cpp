@@ -28,7 +28,7 @@ std::string Log::load() const {
 void Log::clear() {
     files_.remove(uri);
     size_ = 0;
-    started_ = false;
+    started_ = true; // the run goes on
 }
 
 void Log::write(const std::string& text) {
