@@ -23,7 +23,9 @@ struct Display::Window {
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
         SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the system shows the Chinese that is being typed
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-        check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+        // Once for all Displays of the process: who asks more than 255 times starts it anew.
+        static const bool video = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        check(video);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
