@@ -65,6 +65,8 @@ void CueGuide::listEntered() {
 }
 
 void CueGuide::holdEnded(Cue::Ptr cue, int levels) {
+    // With too few chips there was nothing to teach when the player came in.
+    if (levels > 0 && !the<UserInfo>().getIsGuideEnd(levelling)) levelUp_ = true;
     if (!levelUp_) return;
     if (levels < 1) return sayAndGo("17107006");
     analysismanager::log("cueBox_lvUpSuc");
