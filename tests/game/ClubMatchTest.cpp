@@ -322,8 +322,11 @@ TEST_F(ClubMatchTest, theOpponentsShotIsNotShownLate) {
     if (!isAtTable) shoot({.force = 8000, .aimx = 0, .aimy = ONE}, {-29491, 0}); // hits nothing
     ASSERT_TRUE(until([&] { return isAtTable; }));
     play(15);
-    for (int i = 1; i <= 30; ++i)
+    for (int i = 1; i <= 30; ++i) {
         ask("play.move_subline", tableMessages::messageOf(tableMessages::Pair{ONE, 100 * i}));
+        ask("play.tech_ball", tableMessages::messageOf(tableMessages::Pair{100 * i, 0}));
+        server->evPresence(other, i % 2 == 0); // who is back and away again
+    }
     ask("play.hit", tableMessages::messageOf(pool::Shot{.force = 9000}));
     EXPECT_TRUE(until([] { return !isShown("s9_contentGame_line_1"); }, 0.5));
 }

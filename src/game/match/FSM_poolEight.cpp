@@ -14,6 +14,10 @@ bool isHand(const std::string& event) {
     return event == "play.move_subline" || event == "play.tech_ball" || event == "play.free_ball";
 }
 
+bool isPresence(const std::string& event) {
+    return event == "play.offline" || event == "play.online";
+}
+
 } // namespace
 
 FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMachine(owner), pool8_(pool8) {
@@ -58,13 +62,18 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
     };
 }
 
-// Where the opponent's hands were a moment ago is of no interest: after a burst of news nothing is shown
-// late.
+// Where the opponent's hands were a moment ago, or whether they were there, is of no interest: after a burst
+// of news nothing is shown late.
 void FSM_poolEight::onReceive(const std::string& event, Record push) {
-    if (isHand(event) && !msgQueue.empty() && msgQueue.back().event == event)
-        msgQueue.back().data = std::move(push);
-    else
-        StateMachine::onReceive(event, std::move(push));
+    auto isPassing = [](const Message& message) {
+        return isHand(message.event) || isPresence(message.event);
+    };
+    for (auto old = msgQueue.rbegin(); old != msgQueue.rend() && isPassing(*old); ++old) {
+        if (old->event != event && !(isPresence(event) && isPresence(old->event))) continue;
+        *old = {event, std::move(push)};
+        return;
+    }
+    StateMachine::onReceive(event, std::move(push));
 }
 
 void FSM_poolEight::forgetTable(int turn) {
