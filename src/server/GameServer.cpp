@@ -75,11 +75,17 @@ GameServer::~GameServer() {
 
 void GameServer::frame() {
     acceptAll();
-    double work = 0.01; // seconds of it for all requests; the last one may take longer
+    constexpr double most = 0.01; // seconds of work for all requests; the last one may take longer
+    double work = most;
     for (auto* links : {&gateLinks_, &links_}) {
         // Each comes first in its turn.
         if (!links->empty()) std::rotate(links->begin(), links->begin() + 1, links->end());
-        for (size_t i = 0; i < links->size(); ++i) (*links)[i]->frame(work);
+        for (size_t i = 0; i < links->size(); ++i) {
+            double share = std::min(work, most / double(links->size())); // a crowd that floods leaves room
+            work -= share;
+            (*links)[i]->frame(share);
+            work += share;
+        }
         std::vector<Player*> left;
         std::erase_if(*links, [&](auto& link) {
             if (!link->isOpen() && link->player) left.push_back(link->player);
