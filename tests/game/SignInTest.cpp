@@ -38,19 +38,23 @@ TEST_F(SignInTest, theDayIsPlayedRewardedAndOver) {
     EXPECT_EQ(player().record["checkin"]["times"], Record(2));
 }
 
-TEST_F(SignInTest, theBubbleOfARewardStandsAtTheFingerOnAFineScreen) {
-    setWidth(1920, 1080);
-    enter(3);
-    play(0.5);
-    const Point finger = place(part("btn_signIn_reward"));
-    the<Input>().touch(TouchKind::down, finger.x, finger.y);
-    frame();
-    const Point bubble = place(part("s9_itemTips_bg"));
-    look("signin_bubble");
-    EXPECT_LT(std::hypot(bubble.x - finger.x, bubble.y - finger.y), 200);
-    the<Input>().touch(TouchKind::up, finger.x, finger.y);
-    frame();
-    EXPECT_FALSE(isThere("s9_itemTips_bg"));
+TEST_F(SignInTest, theBubbleOfARewardStandsAtTheFingerOnFineAndNarrowScreens) {
+    for (const Size screen : {Size{1920, 1080}, Size{1024, 768}}) {
+        setWidth(int(screen.w), int(screen.h));
+        enter(3);
+        play(0.5);
+        const Point finger = place(part("btn_signIn_reward"));
+        the<Input>().touch(TouchKind::down, finger.x, finger.y);
+        frame();
+        UIBase& frameOfBubble = part("s9_itemTips_bg");
+        const Point bubble = place(frameOfBubble);
+        look("signin_bubble");
+        EXPECT_LT(std::hypot(bubble.x - finger.x, bubble.y - finger.y), 200);
+        EXPECT_GE(frameOfBubble.getNode()->localToScreen({frameOfBubble.getLocalRect().l, 0}).x, 0);
+        the<Input>().touch(TouchKind::up, finger.x, finger.y);
+        frame();
+        EXPECT_FALSE(isThere("s9_itemTips_bg"));
+    }
 }
 
 TEST_F(SignInTest, aTapPicksTheNumberThatIsSeenALittleBesideTheMiddle) {

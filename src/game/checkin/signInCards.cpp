@@ -1,5 +1,6 @@
 #include "game/checkin/signInCards.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "host/App.h"
@@ -26,7 +27,8 @@ Widget_signInReward::Widget_signInReward(RtAgent& owner, UIBase& father, const C
         tips_.reset();
         tips_ = own<Widget_itemTips>(rtAgent, info.tips, info.tipsSize);
         const Point at = the<Display>().screenToContent({finger.x, finger.y});
-        tips_->setPosition(at.x - tipShift, at.y);
+        const double half = tips_->symbols["s9_itemTips_bg"].getSize().w / 2;
+        tips_->setPosition(std::max(at.x - tipShift, half), at.y);
     });
     listeners_ += touch->evTouchUp.add([this](auto&&...) { clearTips(); });
 }
