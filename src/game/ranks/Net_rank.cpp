@@ -1,9 +1,9 @@
 #include "game/ranks/Net_rank.h"
 
-#include <chrono>
 #include <cstdio>
 
 #include "game/profile/UserInfo.h"
+#include "host/Device.h"
 #include "shell/GameConfig.h"
 
 namespace {
@@ -12,11 +12,6 @@ constexpr const char* boards[] = {"Coin", "Lv", "Master", "Cue", "Famous"};
 
 std::string command(const char* what, int type) {
     return std::string("rank.get") + what + boards[type - 1] + "Rank";
-}
-
-// That of frames stands still while the program sleeps.
-double wallClock() {
-    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 } // namespace
@@ -31,7 +26,7 @@ RankRow::RankRow(const Record& record)
 void Net_rank::getRank(int type) {
     current_ = type;
     const Board& board = boards_[type];
-    if (board.rows.size() >= rankCount && wallClock() < board.ends) return evRefresh(type, board.rows);
+    if (board.rows.size() >= rankCount && device::clock() < board.ends) return evRefresh(type, board.rows);
     fetch(type, 1);
 }
 
@@ -42,7 +37,7 @@ void Net_rank::fetch(int type, int start) {
         Board& board = boards_[type];
         if (start == 1) board.rows.clear();
         for (const Record& row : reply["rank"].items()) board.rows.emplace_back(row);
-        if (!reply["rank"].empty()) board.ends = wallClock() + reply["nextTime"].number();
+        if (!reply["rank"].empty()) board.ends = device::clock() + reply["nextTime"].number();
         evRefresh(type, board.rows);
         if (reply["rank"].empty()) return void(std::puts("排行榜已经到底！！！"));
         const int next = start + static_cast<int>(reply["rank"].size());
