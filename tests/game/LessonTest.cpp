@@ -145,6 +145,29 @@ TEST_F(LessonTest, aNewcomerComesToTheLobbyByTouchesAlone) {
     EXPECT_EQ(player().get("gem"), 110) << "paid once";
 }
 
+TEST_F(LessonTest, theCoachsBubbleNeverFlickers) {
+    the<Cache>().saveValueWithKey("option", "click", true);
+    chooseVoiceAndCue();
+    play(4);
+    const DisplayNode& bubble = *part("s9_npcPop").getNode();
+    const pool::Vec ball = tableOnScreen().getPosition(1);
+    const Point at = formula::physics2ccs(ball.x, ball.y);
+    int changes = 0;
+    for (int i = 0; i < 120; ++i) {
+        const double before = bubble.color.a;
+        if (i % 7 == 0) { // to the ball, and beside it
+            const bool wasRight = isShown("txt_guide_3");
+            tap(part("cont_contentGame_ball").getNode()->localToScreen({at.x, at.y + i % 2 * 100}));
+            changes += isShown("txt_guide_3") != wasRight;
+        }
+        frame();
+        EXPECT_NEAR(bubble.color.a, before, 0.4) << i;
+    }
+    EXPECT_GT(changes, 10);
+    play(1);
+    EXPECT_EQ(isShown("txt_guide_3"), isShown("text_03")) << "he ends with what is to be done now";
+}
+
 TEST_F(LessonTest, whoeverClosesTheProgramComesBackToTheirLesson) {
     chooseVoiceAndCue();
     startAgain();

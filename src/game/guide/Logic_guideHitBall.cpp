@@ -34,7 +34,7 @@ Logic_guideHitBall::Logic_guideHitBall(RtAgent& logic)
     lesson_->titleTipsShow();
     lesson_->NPCAction->appear([this] {
         scene_->aimLogic->setIsCanAiming(true);
-        lesson_->talkAction->appear(tip_);
+        speak();
     });
     analysismanager::onScreen("screen_basicGuide");
 }
@@ -91,7 +91,15 @@ void Logic_guideHitBall::setStep(Step step) {
 void Logic_guideHitBall::say(int tip) {
     tip_ = tip;
     lesson_->titleTipsShow(tip);
-    lesson_->talkAction->disappear([this, tip] { lesson_->talkAction->appear(tip); });
+    if (!std::exchange(isTipMoving_, true)) lesson_->talkAction->disappear([this] { speak(); });
+}
+
+// An aim that swings to and fro is faster than the bubble: what comes in is the newest tip.
+void Logic_guideHitBall::speak() {
+    lesson_->talkAction->appear(tip_, [this, shown = tip_] {
+        isTipMoving_ = false;
+        if (tip_ != shown) say(tip_);
+    });
 }
 
 // As if a finger dragged on the table.

@@ -21,6 +21,7 @@ private:
     void layOut(); // for the first step
     void setStep(Step step);
     void say(int tip);
+    void speak();
     void follow(Point finger);
     void lookAlong(std::optional<int> ball); // what the aim meets first
     void rest();
@@ -31,7 +32,8 @@ private:
     Own<Dialog_guideHitBall> lesson_;
     Own<Logic_poolGeneral> table_;
     Logic_gameAim::Factory finger_;
-    int tip_ = 1; // what the coach says
+    int tip_ = 1;             // what the coach says
+    bool isTipMoving_ = true; // in or out; the first one is still to come
     bool isFingerDown_ = false, isPotted_ = false;
     Step step_ = Step::touch;
 };
