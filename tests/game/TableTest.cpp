@@ -90,7 +90,13 @@ TEST_F(TableTest, theCueBallIsPlacedByHand) {
     std::vector<pool::Vec> told;
     table->freeBall(
         0, [&](pool::Vec place) { told.push_back(place); }, true);
-    press(at(264, 374).x, at(264, 374).y);
+    const DisplayNode& area = *scene->symbols["color_tableGame_start"].getNode();
+    for (bool isDown : {true, false, true}) {
+        const double before = area.visible() ? area.color.a : 0;
+        isDown ? press(at(264, 374).x, at(264, 374).y) : release(0, 0);
+        EXPECT_NEAR(area.color.a, before, 0.1) << "however quick the finger is";
+        play(0.1);
+    }
     for (int i = 0; i < 30; ++i) drag(at(264, 374).x + 10 * i, at(264, 374).y + 5 * i);
     look("table_hand");
     release(0, 0);

@@ -21,16 +21,16 @@ void Logic_gameTable::setTable(const TableSkin& skin) {
 void Logic_gameTable::freeAreaShow() {
     fade_.cancel();
     UIBase& area = symbols_["color_tableGame_start"];
+    if (!std::exchange(isShow_, true)) area.setAlpha(0);
     area.show();
-    isShow_ = true;
-    fade_ = transition::fadeIn(agent_, area, fadeTime);
+    fade_ = transition::interpolationTransition(agent_, area, fadeTime, {}, {.alpha = 1});
 }
 
 void Logic_gameTable::freeAreaHide() {
     fade_.cancel();
     if (!isShow_) return;
     UIBase& area = symbols_["color_tableGame_start"];
-    fade_ = transition::fadeOut(agent_, area, fadeTime, [this, &area] {
+    fade_ = transition::interpolationTransition(agent_, area, fadeTime, {}, {.alpha = 0}, [this, &area] {
         isShow_ = false;
         area.hide();
     });
