@@ -81,6 +81,14 @@ TEST_F(ReadyPiecesTest, quickTapsChangeThePictureOnce) {
     EXPECT_EQ(pictures.back(), second);
     EXPECT_EQ(citys.getCurCityIndex(), 3);
     look("city_3");
+    tap(symbols["btn_citySelect_right"]);
+    play(0.5);
+    const auto fourth = pictures.back();
+    const double alpha = fourth->children().front()->color.a;
+    tap(symbols["btn_citySelect_left"]);
+    EXPECT_NEAR(fourth->children().front()->color.a, alpha, 0.2) << "it comes in before it leaves";
+    play(1.5);
+    EXPECT_NE(pictures.back(), fourth);
     citys.remove();
 }
 

@@ -35,16 +35,19 @@ void Logic_generalCitys::go(int step) {
     (step < 0 ? evLeft : evRight)(index_);
 }
 
-// While a picture leaves, the city may change again: what follows is the one chosen last.
+// While a picture comes in or leaves, the city may change again: what follows is the one chosen last.
 void Logic_generalCitys::showCity() {
     if (!picture_) return enterCity();
-    if (!std::exchange(leaving_, true)) picture_->cityOut([this] { enterCity(); });
+    if (!std::exchange(isMoving_, true)) picture_->cityOut([this] { enterCity(); });
 }
 
 void Logic_generalCitys::enterCity() {
-    leaving_ = false;
+    isMoving_ = true;
     picture_ = own<Action_generalCitys>(symbols_["cont_citySelect_act_city"], index_);
-    picture_->cityIn();
+    picture_->cityIn([this, shown = index_] {
+        isMoving_ = false;
+        if (index_ != shown) showCity();
+    });
 }
 
 // By all cities, not by those that are open: a tap on the right one tells that the next is locked.

@@ -28,6 +28,6 @@ private:
     gameui::Symbols symbols_;
     int index_ = 1, minCity_ = 1, maxCity_ = cities;
     Own<Action_generalCitys> picture_;
-    bool leaving_ = false; // the picture
+    bool isMoving_ = false; // the picture, in or out
     Listeners listeners_;
 };
