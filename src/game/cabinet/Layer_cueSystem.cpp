@@ -182,7 +182,8 @@ void Layer_cueSystem::leaveShow(Done turned, Done done) {
     symbols["btn_cueSystem"].hide();
     symbols["nod_cueSystem_brand"].show();
     async::series(rtAgent,
-                  {[this](Callback next) {
+                  {[this](Callback next) { logo_->timeline().waitFinish(next); }, // it may still come in
+                   [this](Callback next) {
                        if (std::exchange(celebrated_, false))
                            words_->play("act_levelupfont_disappear", next);
                        else
