@@ -75,9 +75,9 @@ GameServer::~GameServer() {
 
 void GameServer::frame() {
     acceptAll();
-    constexpr double most = 0.01; // seconds of work for all requests; the last one may take longer
-    double work = most;
     for (auto* links : {&gateLinks_, &links_}) {
+        constexpr double most = 0.005; // seconds of work for all their requests; the last one may take longer
+        double work = most;
         // Each comes first in its turn.
         if (!links->empty()) std::rotate(links->begin(), links->begin() + 1, links->end());
         for (size_t i = 0; i < links->size(); ++i) {
