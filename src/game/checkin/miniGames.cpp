@@ -190,6 +190,7 @@ void Widget_minigamePiercingEye::picked(size_t slot) {
     balls_[slot]->stopTouches();
     if (balls_[slot]->getBallID() != target_) {
         ++wrong_;
+        symbols["cont_minigame_eye_ball_" + std::to_string(slot + 1)].setAlpha(0.4);
         return;
     }
     symbols["spi_minigame_eye_rihgt_" + std::to_string(slot + 1)].show();
