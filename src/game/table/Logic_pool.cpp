@@ -79,6 +79,7 @@ void Logic_pool::layOut() {
         }
         places[size_t(i)] = physicsOf(ball(i).getPosition());
     }
+    *physics_ = {}; // with the numbers to the front again
     physics_->init(places);
     for (int i = 0; i < pool::Physics::ballCount; ++i) ball(i).setRotate(physics_->getRotate(i));
     setMapFlag(mask);
