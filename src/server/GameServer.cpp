@@ -78,14 +78,16 @@ void GameServer::frame() {
     for (auto* links : {&gateLinks_, &links_}) {
         constexpr double most = 0.005; // seconds of work for all their requests; the last one may take longer
         double work = most;
-        // Each comes first in its turn.
-        if (!links->empty()) std::rotate(links->begin(), links->begin() + 1, links->end());
+        size_t heard = 0;
         for (size_t i = 0; i < links->size(); ++i) {
+            if (work > 0) heard = i + 1;
             double share = std::min(work, most / double(links->size())); // a crowd that floods leaves room
             work -= share;
             (*links)[i]->frame(share);
             work += share;
         }
+        // Whoever had no time comes first in the next frame.
+        std::rotate(links->begin(), links->begin() + std::ptrdiff_t(heard), links->end());
         std::vector<Player*> left;
         std::erase_if(*links, [&](auto& link) {
             if (!link->isOpen() && link->player) left.push_back(link->player);
