@@ -25,6 +25,8 @@ public:
         const std::string cmd = push["cmd"].text();
         if (cmd == "play.hit") {
             if (auto shot = tableMessages::shotOf(push)) watch(*shot);
+        } else if (cmd == "play.free_ball") {
+            if (auto place = tableMessages::pairOf(push)) table_.freeBall(place->x, place->y, 0);
         } else if (cmd == "play.playing" || cmd == "play.looking") {
             take(push);
             const std::string detail = push["detail"].text();
