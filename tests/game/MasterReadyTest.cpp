@@ -103,12 +103,14 @@ TEST_F(MasterReadyTest, aPlayerChoosesAmongTheOpenLevels) {
 }
 
 TEST_F(MasterReadyTest, fetchesTheProgressWhenTheStartCouldnt) {
-    passed({21, 3, 0});
+    passed({21, 0, 0});
+    seen({"17105022"});
     bool known = false;
     the<UserInfo>().getInfo([&](auto&&...) { known = true; });
     ASSERT_TRUE(until([&] { return known; }));
     enter(1136);
-    EXPECT_EQ(selected(), "10802004");
+    EXPECT_EQ(selected(), "10802001");
+    EXPECT_TRUE(isShown("unit_gameGuide")) << "the coach welcomes to the new city";
 }
 
 TEST_F(MasterReadyTest, tellsHowItIsPlayedAndWhatTheRingAsksFor) {

@@ -34,13 +34,16 @@ Logic_masterReady::Logic_masterReady(RtAgent& logic) : Module(logic), scene_(own
         showCurrentCity();
     }
     listen();
-    if (!road().known()) // it was refused when the game began
-        road().updateMasterData(rtAgent.guard([this](const Record& err, const Record&) {
+    auto greet = [this] { scene_->guideLogic->checkFinalAndGetRing([this] { showCurrentCity(); }); };
+    if (road().known())
+        greet();
+    else // it was refused when the game began
+        road().updateMasterData(rtAgent.guard([this, greet](const Record& err, const Record&) {
             if (err) return;
             scene_->citysLogic->lockCityRange(road().getCurCity());
             showCurrentCity();
+            greet();
         }));
-    scene_->guideLogic->checkFinalAndGetRing([this] { showCurrentCity(); });
     log("master_enterReadyUI");
     analysismanager::onScreen("screen_master");
     the<Net_friend>().setMyFriendStatus("masterReady");
