@@ -148,6 +148,7 @@ void Layer_cueList::showFrame(int quality) {
 
 void Layer_cueList::enter(Done done) {
     symbols["layer_cueList"].show();
+    lock();
     play("cueList_in", std::move(done));
 }
 

@@ -85,6 +85,7 @@ void Widget_playerDesc::initPlayerCup(int places) {
 void Widget_playerDesc::changeDescInfo(Panel panel) {
     const Panel next = panel == panel_ ? Panel::info : panel;
     if (next == panel_) return;
-    slide_->play(clipName(panel_) + std::string("_to_") + clipName(next));
+    lock_ = InputLock(rtAgent);
+    slide_->play(clipName(panel_) + std::string("_to_") + clipName(next), [this] { lock_.release(); });
     panel_ = next;
 }

@@ -7,6 +7,7 @@
 #include "game/card/Action_titleName.h"
 #include "game/card/playerCells.h"
 #include "game/card/playerStat.h"
+#include "shell/InputLock.h"
 
 // The body of a player's card: three panels, of which one shows.
 class Widget_playerDesc : public GameWidget {
@@ -34,6 +35,7 @@ public:
 private:
     Panel panel_ = Panel::info;
     Own<GameAction> slide_;
+    InputLock lock_;
     std::vector<Own<Widget_playerInfoPower>> powers_;
     std::vector<Own<Widget_playerHead>> heads_;
     std::vector<Own<Widget_playerRing>> rings_;

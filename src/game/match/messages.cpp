@@ -22,11 +22,17 @@ void Widget_msgTips::tipsPlay(const std::string& text) {
     line.setText(text);
     UIBase& frame = symbols["s9_gameMsg"]; // no wider than it must be: bubbles open beside it
     frame.setSize(line.getSize().w + 40, frame.getSize().h);
-    motion_->play("unit_gameMsg_in", [this] { hiding_ = rtAgent.wait(shown, [this] { tipsEnd(); }); });
+    motion_->play("unit_gameMsg_in", [this] {
+        hiding_ = rtAgent.wait(shown, [this] {
+            isShow_ = false;
+            motion_->play("unit_gameMsg_out");
+        });
+    });
 }
 
 void Widget_msgTips::tipsEnd() {
     if (!std::exchange(isShow_, false)) return;
+    if (!hiding_.active()) return motion_->timeline().setCurrentFrame(0); // it has hardly begun to come
     hiding_.cancel();
     motion_->play("unit_gameMsg_out");
 }
