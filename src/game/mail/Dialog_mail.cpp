@@ -18,6 +18,7 @@ Widget_mail::Widget_mail(RtAgent& owner, UIBase& father, const Mail& mail)
     : GameWidget(owner, "slt_mail", father) {
     symbols.label("txt_mail_title").setText(mail.title);
     symbols.label("txt_mail_desc").setText(mail.desc.substr(0, mail.desc.find('\n')));
+    symbols["txt_mail_desc"].addCut(); // the line may be longer than the row
     publicFuncs::createOneImgWithPlist(rtAgent, symbols["nod_cont_slt_mail_icon"],
                                        "res://ani/asset/dynamic/spi/mail_icon/mail_icon.plist", mail.icon);
     symbols["btn_mail_get"].setVisible(mail.del);
