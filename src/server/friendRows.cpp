@@ -91,8 +91,11 @@ public:
 
     Record agree(Player& player, const Record& args) {
         Player* other = server_.find(args["uid"].text());
-        if (!other || !holds(player.record["friendApplies"], other->uid)) return refuse(unknownPlayer);
-        befriend(*other, player);
+        if (!other) return refuse(unknownPlayer);
+        if (holds(player.record["friendApplies"], other->uid))
+            befriend(*other, player);
+        else if (!holds(player.record["friends"], other->uid)) // of two who agree at once, one comes second
+            return refuse(unknownPlayer);
         return data(entryOf(*other));
     }
 

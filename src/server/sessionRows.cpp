@@ -83,6 +83,9 @@ void loginUserPass(Link& link, const Record& args, Commands::Answer answer) {
 Record resume(Link& link, const Record& args) {
     Player* player = link.server.findBy("sid", args["sid"]);
     if (!player) return refuse(wrongPassword);
+    // A closed game's last words may come after the next game has begun.
+    if (const Link* now = link.server.linkOf(*player); now && now->number > link.number)
+        return refuse(wrongPassword);
     player->heard(args["heard"].number());
     link.server.signIn(link, *player, true);
     return Record::table({{"uid", player->uid}});

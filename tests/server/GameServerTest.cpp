@@ -156,6 +156,27 @@ TEST_F(GameServerTest, FriendshipIsInBothRecordsOrInNone) {
     EXPECT_EQ(server->find(uids[1])->record["friends"], Record::list({uids[0]}));
 }
 
+TEST_F(GameServerTest, TwoWhoAgreeAtOnceAreBothTold) {
+    server::Player &one = server->create(), &other = server->create();
+    one.record.set("friendApplies", Record::list({other.uid}));
+    other.record.set("friendApplies", Record::list({one.uid}));
+    EXPECT_FALSE(ask(one, "friend.agreeFriend", Record::table({{"uid", other.uid}}))["err"]);
+    EXPECT_FALSE(ask(other, "friend.agreeFriend", Record::table({{"uid", one.uid}}))["err"]);
+}
+
+TEST_F(GameServerTest, AClosedGameThatIsHeardLateEndsNoNewOne) {
+    const Record sid = server->create().record["sid"];
+    Client closed, open;
+    connect(closed);
+    connect(open);
+    open.ask("user.guest", Record::table({{"sid", sid}}));
+    ASSERT_TRUE(hear(open).at(0)["uid"]);
+    closed.ask("conn.resume", Record::table({{"sid", sid}}));
+    EXPECT_TRUE(hear(closed).at(0)["err"]);
+    open.ask("ping");
+    EXPECT_TRUE(hear(open).back()["ok"].flag());
+}
+
 TEST_F(GameServerTest, IdleConnectionsMakeRoomForNewOnes) {
     server->mostLinks = 4;
     std::vector<Socket> sockets(7);
