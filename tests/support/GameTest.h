@@ -178,7 +178,7 @@ protected:
             const Point centre = cue.localToScreen({0, 0});
             const double left = std::remainder(-degrees * pi / 180 - cue.rotation, 2 * pi);
             if (std::abs(left) < 0.008) return true;
-            constexpr double reach = 300;
+            const double reach = 300 * the<Display>().pixelsPerContent();
             auto at = [&](double angle) {
                 return Point{centre.x + reach * std::cos(angle), centre.y + reach * std::sin(angle)};
             };
