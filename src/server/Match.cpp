@@ -13,7 +13,8 @@ namespace {
 // banners.
 constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
 constexpr double longestAbsence = 60;
-constexpr double talkPause = 3; // clients wait longer, but a slow line may bring two lines closer together
+constexpr double handPause = 0.1; // clients tell no more either
+constexpr double talkPause = 3;   // clients wait longer, but a slow line may bring two lines closer together
 } // namespace
 
 Record cardOf(Player& player) {
@@ -101,8 +102,24 @@ int Match::show(int seat, const std::string& cmd, const Record& message) {
     if (cmd == "play.tech_ball") shown_.spinx = pair->x, shown_.spiny = pair->y;
     // On its way the hand may pass over other balls; the opponent sees it where it could let go.
     if (cmd == "play.free_ball" && !referee_.place({double(pair->x), double(pair->y)})) return 0;
-    player(1 - seat).push(cmd, tableMessages::messageOf(*pair));
+    Seat::Hand& hand = seats_[size_t(seat)].hands[cmd];
+    hand.unseen = tableMessages::messageOf(*pair);
+    if (!hand.pause.active()) tellHand(seat, cmd);
     return 0;
+}
+
+// Of many moves the opponent sees the first at once, and then where they have led to.
+void Match::tellHand(int seat, const std::string& cmd) {
+    Seat::Hand& hand = seats_[size_t(seat)].hands[cmd];
+    if (isOver() || !hand.unseen) return;
+    player(1 - seat).push(cmd, *std::exchange(hand.unseen, {}));
+    hand.pause.cancel();
+    hand.pause = agent_.wait(handPause, [this, seat, cmd] { tellHand(seat, cmd); });
+}
+
+// Before the turn ends.
+void Match::tellHands(int seat) {
+    for (auto& [cmd, hand] : seats_[size_t(seat)].hands) tellHand(seat, cmd);
 }
 
 int Match::hit(int seat, const Record& message) {
@@ -126,6 +143,7 @@ int Match::hit(int seat, const Record& message) {
 
 void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall) {
     if (isOver()) return;
+    tellHands(seat);
     // Who was away while the ball was carried about sees at least where it was let go.
     if (cueBall && referee_.place(*cueBall)) {
         const auto [x, y] = referee_.table().getPosition(0);
@@ -152,6 +170,7 @@ void Match::play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueB
 }
 
 void Match::apply(int shooter, const Referee::Verdict& verdict) {
+    tellHands(shooter);
     if (verdict.foul) ++seats_[size_t(shooter)].shots.fouls;
     if (verdict.winner)
         return end(*verdict.winner, verdict.isEarly ? End::early : verdict.foul ? End::foul : End::eight);

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -54,6 +55,7 @@ public:
     // After the result.
     struct Wish {
         std::function<void(Record)> rematch; // who waits for another one
+        std::string told;                    // last of it
         Timer absence;                       // the line is cut: nothing begins meanwhile
         bool hasLeft = false;
         Record praise; // what was paid for it
@@ -72,6 +74,11 @@ private:
     struct Seat {
         Player* player = nullptr;
         bool isReady = false;
+        struct Hand {
+            std::optional<Record> unseen; // where the other one doesn't know it yet
+            Timer pause;
+        };
+        std::map<std::string, Hand> hands; // by command
         Shots shots;
         Wish wish;
         Timer absent;
@@ -79,6 +86,8 @@ private:
     Record stateFor(int seat) const; // map, mapFlag, color, turn
     void tellTurn(const char* detail, int foul = 0);
     void beginTurn(double motion);
+    void tellHand(int seat, const std::string& cmd);
+    void tellHands(int seat);
     void play(int seat, const pool::Shot& shot, std::optional<pool::Vec> cueBall);
     void apply(int shooter, const Referee::Verdict& verdict);
     // What decided it: the winner is told by this number, the loser by the next one.

@@ -91,12 +91,13 @@ public:
         const int seat = match->seatOf(player);
         Match::Wish &own = match->wish(seat), &other = match->wish(1 - seat);
         own.rematch = std::move(answer);
+        own.told.clear();
         // Nobody waits for who can't come.
         if (other.hasLeft || match->player(1 - seat).get("chip") < match->terms.stake)
             return void(withdraw(*match));
         own.absence.cancel();
         if (other.rematch) return playAgain(*match);
-        match->player(1 - seat).tell("play.otherReplay");
+        tellWish(*match, 1 - seat, "play.otherReplay");
         awaitReturn(match->player(1 - seat));
     }
 
@@ -161,9 +162,14 @@ private:
         for (int seat : {0, 1}) {
             Match::Wish& wish = match.wish(seat);
             if (auto answer = std::exchange(wish.rematch, {})) answer(refuse(cancelled));
-            if (!wish.hasLeft) match.player(seat).tell("play.cancelReplay");
+            if (!wish.hasLeft) tellWish(match, seat, "play.cancelReplay");
         }
         return true;
+    }
+
+    // Once, however often the other one asks.
+    static void tellWish(Match& match, int seat, const char* news) {
+        if (std::exchange(match.wish(seat).told, news) != news) match.player(seat).tell(news);
     }
 
     // With somebody whose line stays cut there is no rematch, whoever wants it.
