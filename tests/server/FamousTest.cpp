@@ -148,6 +148,8 @@ TEST_F(FamousTest, LivesAreBoughtWhenTheLastIsGoneAndComeBackWithTime) {
     const Record reply = finish("10901001", hand.turns);
     EXPECT_EQ(reply["result"], "lose");
     EXPECT_EQ(reply["life"], 0);
+    start("10901001");
+    EXPECT_EQ(finish("10901001", {})["err"], 210304) << "a level without a turn";
 
     // The next ones cost more, and so does another layout.
     EXPECT_EQ(ask(*player, "shop.buyLife")["data"]["gem"], gems - 5 - 10);
