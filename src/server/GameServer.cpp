@@ -75,27 +75,28 @@ GameServer::~GameServer() {
 
 void GameServer::frame() {
     acceptAll();
-    for (auto* links : {&gateLinks_, &links_}) {
-        constexpr double most = 0.005; // seconds of work for all their requests; the last one may take longer
-        double work = most;
-        size_t heard = 0;
-        for (size_t i = 0; i < links->size(); ++i) {
-            if (work > 0) heard = i + 1;
-            double share = std::min(work, most / double(links->size())); // a crowd that floods leaves room
-            work -= share;
-            (*links)[i]->frame(share);
-            work += share;
-        }
-        // Whoever had no time comes first in the next frame.
-        std::rotate(links->begin(), links->begin() + std::ptrdiff_t(heard), links->end());
-        std::vector<Player*> left;
-        std::erase_if(*links, [&](auto& link) {
-            if (!link->isOpen() && link->player) left.push_back(link->player);
-            return !link->isOpen();
-        });
-        for (Player* player : left)
-            if (!player->online()) evPresence(*player, false);
+    for (auto& link : gateLinks_) link->frameOfGate();
+    std::erase_if(gateLinks_, [](auto& link) { return !link->isOpen(); });
+
+    constexpr double most = 0.005; // seconds of work for all their requests; the last one may take longer
+    double work = most;
+    size_t heard = 0;
+    for (size_t i = 0; i < links_.size(); ++i) {
+        if (work > 0) heard = i + 1;
+        double share = std::min(work, most / double(links_.size())); // a crowd that floods leaves room
+        work -= share;
+        links_[i]->frame(share);
+        work += share;
     }
+    // Whoever had no time comes first in the next frame.
+    std::rotate(links_.begin(), links_.begin() + std::ptrdiff_t(heard), links_.end());
+    std::vector<Player*> left;
+    std::erase_if(links_, [&](auto& link) {
+        if (!link->isOpen() && link->player) left.push_back(link->player);
+        return !link->isOpen();
+    });
+    for (Player* player : left)
+        if (!player->online()) evPresence(*player, false);
 }
 
 // When all handles are taken, the oldest connection on which nobody is signed in makes room. A player may

@@ -17,6 +17,8 @@ namespace server {
 namespace {
 // Bytes that a client hasn't taken yet: with so many it isn't heard, with so many more it is dropped.
 constexpr size_t muchUnsent = 1 << 20, tooMuchUnsent = 8 << 20;
+// The report of the longest level of the fame challenge has 25 KB.
+constexpr size_t longestRequest = 1 << 16;
 
 double secondsOfWork() {
     timespec time{};
@@ -26,20 +28,36 @@ double secondsOfWork() {
 } // namespace
 
 Link::Link(GameServer& owner, Socket socket, int64_t name)
-    : server(owner), number(name), agent_(owner.agent(), "link"), socket_(std::move(socket)) {}
+    : server(owner),
+      number(name),
+      agent_(owner.agent(), "link"),
+      socket_(std::move(socket)),
+      reader_(longestRequest) {}
 
 void Link::frame(double& work) {
     read(work);
     if (isOpen()) write();
 }
 
+void Link::frameOfGate() {
+    std::string ignored;
+    receive(ignored);
+    if (isOpen()) write();
+}
+
+// False when nothing has come.
+bool Link::receive(std::string& bytes) {
+    const Io state = socket_.receive(bytes, longestRequest);
+    if (state != Io::ok && state != Io::wouldBlock) close();
+    return state == Io::ok;
+}
+
 void Link::read(double& work) {
-    if (!handleAll(work)) return;
+    // Whoever is still signing in isn't heard, but may hang up.
     std::string chunk;
-    Io state = socket_.receive(chunk, FrameReader::mostBytes);
-    if (state == Io::wouldBlock) return;
-    if (state != Io::ok) return close();
+    if ((!handleAll(work) && !signingIn_) || !receive(chunk)) return;
     reader_.push(chunk);
+    if (signingIn_ && reader_.size() > longestRequest) return close();
     handleAll(work);
 }
 

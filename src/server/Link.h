@@ -25,17 +25,18 @@ public:
     Player* player = nullptr; // who is signed in on it
 
     void frame(double& work); // seconds of it that are left in this frame, for all links
+    void frameOfGate();       // which obeys nobody
     void send(const Record& message) { sendRaw(packFrame(message)); }
     void sendRaw(std::string_view bytes) { outgoing_ += bytes; }
     void push(Record message);
     void closeAfterSending() { closing_ = true; }
     void close() { socket_.close(); }
     bool isOpen() const { return socket_.isOpen(); }
-    bool isSigningIn() const { return signingIn_; }
     RtAgent& agent() { return agent_; }
 
 private:
     void read(double& work);
+    bool receive(std::string& bytes);
     bool handleAll(double& work);
     void handle(const Record& request);
     void ask(const Record& request, const std::function<void(const Record&)>& respond);

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <deque>
 #include <functional>
 #include <future>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "host/Digest.h"
 #include "server/Commands.h"
@@ -23,42 +25,65 @@ Record signIn(Link& link, Player& player) {
     return accountOf(player);
 }
 
-// Some newcomers may come at once. Whoever makes many accounts waits for each, however many links that takes.
-class Newcomers {
+// Links that wait for their turn, in the order in which they came. Some have theirs at once, the others one
+// after each pause. Whoever hangs up takes none.
+class Queue {
 public:
-    void admit(Link& link, const std::function<void()>& enter) {
-        constexpr double atOnce = 5;
-        const double now = link.server.now();
-        if (busyUntil_ > now + atOnce * pause)
-            return void(link.agent().wait(pause, [this, &link, enter] { admit(link, enter); }));
-        busyUntil_ = std::max(busyUntil_, now) + pause;
-        enter();
+    explicit Queue(double pause, int atOnce = 0) : pause_(pause), ahead_(atOnce * pause) {}
+
+    void await(Link& link, const std::function<void()>& enter) {
+        waiting_.push_back(link.agent().guard([enter](bool& isHere) {
+            isHere = true;
+            enter();
+        }));
+        if (!next_.active()) admit(link.server);
     }
 
 private:
+    void admit(GameServer& server) {
+        while (!waiting_.empty() && busyUntil_ <= server.now() + ahead_) {
+            const auto enter = std::move(waiting_.front());
+            waiting_.pop_front();
+            bool isHere = false;
+            enter(isHere);
+            if (isHere) busyUntil_ = std::max(busyUntil_, server.now()) + pause_;
+        }
+        if (waiting_.empty()) return;
+        next_ = server.agent().wait(busyUntil_ - ahead_ - server.now(), [this, &server] { admit(server); });
+    }
+
+    const double pause_, ahead_;
     double busyUntil_ = 0;
+    std::deque<std::function<void(bool& isHere)>> waiting_;
+    Timer next_;
+};
+
+// Whoever makes many accounts waits for each, however many links that takes.
+struct Queues {
+    static constexpr double reckoning = 0.1;
+    Queue newcomers{pause, 5}, passwords{reckoning};
 };
 
 // What clients send for a password opens the account: only what can't be turned back into it is kept. That is
 // slow to reckon, so it happens beside the game, for one link after the other.
-void withPasswordKey(Link& link, const Record& args, std::function<void(const std::string& key)> use) {
-    constexpr double turn = 0.1;
-    const auto isAhead = [&](auto& other) { return other.get() != &link && other->isSigningIn(); };
-    const auto ahead = std::ranges::count_if(link.server.links(), isAhead);
-    link.agent().wait(double(ahead) * turn, [&link, args, use = std::move(use)] {
+void withPasswordKey(Queues& queues, Link& link, const Record& args,
+                     const std::function<void(const std::string& key)>& use) {
+    const std::string name = args["userName"].text(), password = args["password"].text();
+    queues.passwords.await(link, [&link, name, password, use] {
         auto key = std::make_shared<std::future<std::string>>(
-            std::async(std::launch::async, slowDigest, args["password"].text(), args["userName"].text()));
-        link.server.agent().wait(turn, [key, use = link.agent().guard(use)]() mutable { use(key->get()); });
+            std::async(std::launch::async, slowDigest, password, name));
+        link.server.agent().wait(Queues::reckoning,
+                                 [key, use = link.agent().guard(use)]() mutable { use(key->get()); });
     });
 }
 
-void registerUser(Newcomers& newcomers, Link& link, const Record& args, Commands::Answer answer) {
+void registerUser(Queues& queues, Link& link, const Record& args, const Commands::Answer& answer) {
     constexpr size_t longest = 128;
     const std::string name = args["userName"].text(), password = args["password"].text();
     if (name.empty() || std::max(name.size(), password.size()) > longest || !args["password"].isText())
         return answer(refuse(wrongPassword));
-    withPasswordKey(link, args, [&, name, answer = std::move(answer)](const std::string& key) {
-        newcomers.admit(link, [&link, name, key, answer] {
+    withPasswordKey(queues, link, args, [&, name, answer](const std::string& key) {
+        queues.newcomers.await(link, [&link, name, key, answer] {
             if (link.server.findBy("userName", name)) return answer(refuse(nameTaken));
             Player& player = link.server.create();
             player.record.set("userName", name).set("passwordKey", key);
@@ -67,9 +92,9 @@ void registerUser(Newcomers& newcomers, Link& link, const Record& args, Commands
     });
 }
 
-void loginUserPass(Link& link, const Record& args, Commands::Answer answer) {
+void loginUserPass(Queues& queues, Link& link, const Record& args, const Commands::Answer& answer) {
     const Record name = args["userName"].text();
-    withPasswordKey(link, args, [&link, name, answer = std::move(answer)](const std::string& key) {
+    withPasswordKey(queues, link, args, [&link, name, answer](const std::string& key) {
         Player* player = link.server.findBy("userName", name);
         if (!player || player->record["passwordKey"] != key)
             return void(link.agent().wait(pause, [answer] { answer(refuse(wrongPassword)); }));
@@ -107,16 +132,18 @@ void addSessionRows(Commands& commands) {
     });
     // A guest's account is open to whoever holds its session id. Everybody else starts anew: a guest who were
     // refused could never sign in again.
-    auto newcomers = std::make_shared<Newcomers>();
+    auto queues = std::make_shared<Queues>();
     for (const char* cmd : {"user.guest", "user.relogin"})
-        commands.addOpen(cmd, [newcomers](Link& link, const Record& args, Commands::Answer answer) {
+        commands.addOpen(cmd, [queues](Link& link, const Record& args, Commands::Answer answer) {
             if (Player* player = link.server.findBy("sid", args["sid"])) return answer(signIn(link, *player));
-            newcomers->admit(link, [&link, answer] { answer(signIn(link, link.server.create())); });
+            queues->newcomers.await(link, [&link, answer] { answer(signIn(link, link.server.create())); });
         });
-    commands.addOpen("user.register", [newcomers](Link& link, const Record& args, Commands::Answer answer) {
-        registerUser(*newcomers, link, args, std::move(answer));
+    commands.addOpen("user.register", [queues](Link& link, const Record& args, Commands::Answer answer) {
+        registerUser(*queues, link, args, answer);
     });
-    commands.addOpen("user.loginUserPass", loginUserPass);
+    commands.addOpen("user.loginUserPass", [queues](Link& link, const Record& args, Commands::Answer answer) {
+        loginUserPass(*queues, link, args, answer);
+    });
     commands.addOpen("conn.resume", resume);
 }
 

@@ -55,17 +55,16 @@ void FrameReader::push(std::string_view bytes) {
 
 bool FrameReader::next(Record& message, std::string& error) {
     error.clear();
-    size_t size = buffer_.size() - start_;
-    if (size <= 4) return false;
+    if (size() <= 4) return false;
     size_t length = lengthAt(buffer_, start_);
-    if (length > mostBytes - 4) {
+    if (length > most_ - 4) {
         // It could never be complete, and nothing behind it can be found.
         buffer_.clear();
         start_ = 0;
         error = "Buffer size exceeded.";
         return true;
     }
-    if (size < 4 + length) return false;
+    if (size() < 4 + length) return false;
     auto read = readJson(std::string_view(buffer_).substr(start_ + 4, length));
     start_ += 4 + length;
     if (!read)

@@ -18,14 +18,16 @@ std::string logText(const Record& message); // the same as text
 class FrameReader {
 public:
     static constexpr size_t mostBytes = 1 << 20; // of one frame with its length
+    explicit FrameReader(size_t most = mostBytes) : most_(most) {}
 
     void push(std::string_view bytes);
 
     // Takes the first message out; false when none is complete. What isn't a message is taken out as well and
     // leaves the reason in `error`.
     bool next(Record& message, std::string& error);
+    size_t size() const { return buffer_.size() - start_; } // of what hasn't been taken out
 
 private:
     std::string buffer_;
-    size_t start_ = 0;
+    size_t most_, start_ = 0;
 };

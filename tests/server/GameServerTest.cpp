@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include <ctime>
+#include <map>
+#include <ranges>
 #include <vector>
 
 #include "support/RulesTest.h"
@@ -92,11 +94,55 @@ TEST_F(GameServerTest, AccountsAreMadeOneAfterTheOtherOnNewLinksToo) {
     for (Client& client : newcomers) connect(client);
     for (Client& client : newcomers) {
         client.ask("user.guest");
-        play(client, 0.01);
+        play(client, 0.1);
     }
     EXPECT_LT(server->players().size(), 10u);
     play(newcomers.front(), 20);
     EXPECT_EQ(server->players().size(), newcomers.size()) << "nobody is refused";
+    std::map<int64_t, std::string> uids;
+    for (auto& link : server->links()) uids[link->number] = link->player->uid;
+    EXPECT_TRUE(std::ranges::is_sorted(uids | std::views::values)) << "in the order in which they came";
+}
+
+TEST_F(GameServerTest, WhoHasHungUpHoldsUpNobodyWhoSignsIn) {
+    const Record kim = Record::table({{"userName", "kim"}, {"password", "s3cret"}});
+    std::vector<Client> crowd(100);
+    Client member, newcomer;
+    for (Client* client : {&member, &newcomer}) connect(*client);
+    member.ask("user.register", kim);
+    EXPECT_TRUE(hear(member).at(0)["sid"]);
+    for (Client& client : crowd) connect(client);
+    for (size_t i = 0; i < crowd.size(); ++i) crowd[i].ask(i % 2 ? "user.guest" : "user.loginUserPass", kim);
+    for (Client& client : crowd) play(client, 0.01);
+    for (size_t i = 0; i < crowd.size(); ++i)
+        if (i % 4 != 1) crowd[i].socket.close(); // some newcomers wait on
+    member.ask("user.loginUserPass", kim);
+    newcomer.ask("user.guest");
+    play(newcomer, 0.1);
+    play(member, 1);
+    std::string answer;
+    EXPECT_EQ(member.socket.receive(answer), Io::ok) << "who has an account doesn't wait for newcomers";
+    play(newcomer, 40);
+    EXPECT_EQ(newcomer.socket.receive(answer), Io::ok);
+    EXPECT_LT(server->players().size(), 40u) << "nobody's accounts";
+}
+
+TEST_F(GameServerTest, TheGateObeysNobody) {
+    Client client;
+    client.socket.open("127.0.0.1", server->gatePort());
+    EXPECT_EQ(hear(client).at(0)["cmd"], "gate");
+    client.ask("user.guest");
+    play(client, 1);
+    EXPECT_TRUE(server->players().empty());
+}
+
+TEST_F(GameServerTest, NoRequestIsMuchLongerThanTheLongestReport) {
+    for (auto [letters, isHeard] : {std::pair(30'000, true), {70'000, false}}) {
+        Client client;
+        connect(client);
+        client.ask("ping", Record::table({{"report", std::string(size_t(letters), 'x')}}));
+        EXPECT_EQ(!hear(client).empty(), isHeard) << letters;
+    }
 }
 
 TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
