@@ -16,6 +16,7 @@ namespace {
 constexpr size_t longestLine = 100, longestPlace = 20; // characters of a chat, and of a city's name
 constexpr size_t mostWaiting = 50;            // applications and lines for one player: the oldest give way
 constexpr double chatPause = 0.25;            // between two lines of one player
+constexpr double placePause = 1;              // between two places of one player
 constexpr double considers = 2, strolls = 12; // seconds: the people of the house
 constexpr const char* const firstApplicant = "910005"; // somebody of the house who greets newcomers
 
@@ -171,11 +172,17 @@ private:
         return entry;
     }
 
-    // Only to who is there: others fetch the whole list when they come back.
+    // Only to who is there: others fetch the whole list when they come back. Of somebody who hurries about
+    // they see where that leads.
     void tellPlace(Player& player) {
+        Told& told = told_[player.uid];
+        const Record place = placeOf(player);
+        if (told.pause.active() || told.place == place) return;
+        told.place = place;
+        told.pause = player.agent.wait(placePause, [this, &player] { tellPlace(player); });
         for (auto& [uid, other] : server_.players())
             if (other->online() && holds(other->record["friends"], player.uid))
-                other->push("friend.pushStatusFriend", withUid(player, placeOf(player)));
+                other->push("friend.pushStatusFriend", withUid(player, place));
     }
 
     // The line stays in the listener's record until their client says that it has it: the connection may be
@@ -234,7 +241,12 @@ private:
 
     GameServer& server_;
     std::map<std::string, Record> places_; // {type, args} by uid; none: just come in
-    std::minstd_rand dice_;                // of its own: small talk changes nobody's luck
+    struct Told {
+        Record place;
+        Timer pause;
+    };
+    std::map<std::string, Told> told_;
+    std::minstd_rand dice_; // of its own: small talk changes nobody's luck
 };
 
 } // namespace

@@ -145,6 +145,21 @@ TEST_F(GameServerTest, NoRequestIsMuchLongerThanTheLongestReport) {
     }
 }
 
+// Friends see where somebody is, not each of their steps.
+TEST_F(GameServerTest, WhoHurriesAboutIsSeenWhereTheyStay) {
+    server::Player &player = server->create(), &other = server->create();
+    other.record.set("friends", Record::list({player.uid}));
+    player.brain = [](const Record&) {};
+    std::vector<std::string> seen;
+    other.brain = [&](const Record& push) { seen.push_back(push["data"]["type"].text()); };
+    for (int i = 0; i < 300; ++i)
+        for (const char* place : {"clubReady", "main", "cueBox"})
+            ask(player, "friend.statusFriend", Record::table({{"type", place}}));
+    EXPECT_THAT(seen, ElementsAre("clubReady"));
+    wait(5);
+    EXPECT_THAT(seen, ElementsAre("clubReady", "cueBox"));
+}
+
 TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
     const std::string uid = server->create().uid;
     restart();
