@@ -60,6 +60,9 @@ GameServer::GameServer(const Options& options)
         if (!socket->isOpen()) throw std::runtime_error("game server: " + socket->error());
     load();
     house_ = makeHouse(*this);
+    evPresence.always([](Player& player, bool isHere) {
+        if (!isHere) player.forgetLater();
+    });
     agent_.everyFrame([this](double, double) { frame(); });
     agent_.interval(1, [this] {
         for (auto& link : links_)

@@ -10,8 +10,21 @@ namespace server {
 
 Player::Player(GameServer& owner, std::string id, Record stored)
     : uid(std::move(id)), record(std::move(stored)), server(owner), agent(owner.agent(), "player " + uid) {
+    recallAnswers();
+}
+
+void Player::recallAnswers() {
+    asked.clear();
     for (const Record& answer : record["answers"].items())
         asked.push_back(std::make_shared<Asked>(Asked{answer["key"].text(), answer["reply"], {}}));
+}
+
+void Player::forgetLater() {
+    constexpr double longAway = 600;
+    absence_.cancel();
+    absence_ = agent.wait(longAway, [this] {
+        if (!online()) recallAnswers();
+    });
 }
 
 void Player::keepAnswer(const std::string& key, const Record& reply) {

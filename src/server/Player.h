@@ -71,12 +71,16 @@ public:
     };
     std::deque<std::shared_ptr<Asked>> asked;
     void keepAnswer(const std::string& key, const Record& reply); // with the player's record
+    void forgetLater(); // after a long absence only those are left, as after another start of the server
 
     GameServer& server; // other players
     RtAgent agent;      // for what happens later
 
 private:
+    void recallAnswers();
+
     std::vector<Record> waiting_;
+    Timer absence_;
     std::map<std::string, double> lastTime_; // of what can't be done too often
 };
 

@@ -160,6 +160,35 @@ TEST_F(GameServerTest, WhoHurriesAboutIsSeenWhereTheyStay) {
     EXPECT_THAT(seen, ElementsAre("clubReady", "cueBox"));
 }
 
+// Its client may have been asleep, and asks again for what it never heard.
+TEST_F(GameServerTest, WhatWasBoughtBeforeALongAbsenceIsBoughtOnce) {
+    Client client;
+    connect(client);
+    client.ask("user.guest");
+    const Record sid = hear(client).at(0)["sid"];
+    client.ask("ping");
+    const Record link = hear(client).at(0)["link"];
+    server::Player& player = *server->players().begin()->second;
+    server->commands.add("test.buy", [](server::Player& who, const Record&) {
+        who.gain("gem", -1);
+        return Record();
+    });
+    const double gems = player.get("gem");
+    client.ask("test.buy", Record::table({{"seqid", 7}}));
+    for (int i = 0; i < 40; ++i) client.ask("user.getInfo");
+    play(client, 1);
+    client.socket.close();
+    wait(700);
+    EXPECT_LE(player.asked.size(), 10u);
+
+    connect(client);
+    client.ask("conn.resume", Record::table({{"sid", sid}}));
+    const Record again = Record::table({{"link", link}, {"seqid", 7}});
+    client.ask("test.buy", Record::table({{"seqid", 2}, {"again", again}}));
+    play(client, 1);
+    EXPECT_EQ(player.get("gem"), gems - 1);
+}
+
 TEST_F(GameServerTest, ADamagedPlayerIsSetAsideAndTheOthersPlayOn) {
     const std::string uid = server->create().uid;
     restart();
