@@ -169,6 +169,7 @@ private:
         Record status = places()[place["type"].text()];
         status.set("name", fill(status["name"].text(), place["args"].items()));
         entry.set("status", status);
+        told_[player.uid].place = {}; // to everybody but who reads this
         return entry;
     }
 

@@ -20,7 +20,14 @@ Record accountOf(const Player& player) {
     return Record::table({{"uid", player.uid}, {"sid", player.record["sid"]}});
 }
 
+// A closed game's last words may come after the next game has begun.
+bool isLate(const Link& link, const Player& player) {
+    const Link* now = link.server.linkOf(player);
+    return now && now->number > link.number;
+}
+
 Record signIn(Link& link, Player& player) {
+    if (isLate(link, player)) return refuse(wrongPassword);
     link.server.signIn(link, player);
     return accountOf(player);
 }
@@ -107,10 +114,7 @@ void loginUserPass(Queues& queues, Link& link, const Record& args, const Command
 
 Record resume(Link& link, const Record& args) {
     Player* player = link.server.findBy("sid", args["sid"]);
-    if (!player) return refuse(wrongPassword);
-    // A closed game's last words may come after the next game has begun.
-    if (const Link* now = link.server.linkOf(*player); now && now->number > link.number)
-        return refuse(wrongPassword);
+    if (!player || isLate(link, *player)) return refuse(wrongPassword);
     player->heard(args["heard"].number());
     link.server.signIn(link, *player, true);
     return Record::table({{"uid", player->uid}});

@@ -261,8 +261,10 @@ TEST_F(GameServerTest, AClosedGameThatIsHeardLateEndsNoNewOne) {
     connect(open);
     open.ask("user.guest", Record::table({{"sid", sid}}));
     ASSERT_TRUE(hear(open).at(0)["uid"]);
-    closed.ask("conn.resume", Record::table({{"sid", sid}}));
-    EXPECT_TRUE(hear(closed).at(0)["err"]);
+    for (const char* cmd : {"user.relogin", "conn.resume"}) {
+        closed.ask(cmd, Record::table({{"sid", sid}}));
+        EXPECT_TRUE(hear(closed).at(0)["err"]) << cmd;
+    }
     open.ask("ping");
     EXPECT_TRUE(hear(open).back()["ok"].flag());
 }
