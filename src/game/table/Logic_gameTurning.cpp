@@ -42,7 +42,9 @@ Logic_gameTurning::Logic_gameTurning(RtAgent& owner, const gameui::Symbols& symb
                                         },
                                     .up =
                                         [this](auto& finger) {
-                                            if (!finger.cancelled()) up(local(finger));
+                                            if (!finger.cancelled()) return up(local(finger));
+                                            if (isCanTurning_ && !isOutside_ && !accepts(local(finger)))
+                                                evTouchUp(spin_ = {});
                                         }});
 }
 

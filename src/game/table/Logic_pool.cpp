@@ -444,8 +444,10 @@ void Logic_pool::freeBall(int index, std::function<void(Vec)> moved, bool isBrea
                                    const Placing placing = placings_[index];
                                    if (!placeBall(index, placing.legal)) placeSprite(index);
                                    updateAimView();
-                                   scene_.aimLogic->setIsCanAiming(true);
-                                   scene_.aimLogic->show();
+                                   if (scene_.powerBarWidget->getIsCanForce()) { // it is still the player's turn
+                                       scene_.aimLogic->setIsCanAiming(true);
+                                       scene_.aimLogic->show();
+                                   }
                                    if (placing.moved) placing.moved(placing.legal);
                                    if (isBreak) scene_.tableLogic->freeAreaHide();
                                }});
