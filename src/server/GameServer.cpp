@@ -177,10 +177,7 @@ void GameServer::ask(Player& player, const std::string& cmd, const Record& args,
     if (auto err = faults.err.find(cmd); err != faults.err.end())
         return answer(Record::table({{"err", err->second}}));
     auto* handler = commands.find(cmd);
-    if (!handler) {
-        print(stderr, "unknown command {}\n", cmd);
-        return answer(Record::table({{"err", "unknown command"}}));
-    }
+    if (!handler) return answer(Record::table({{"err", "unknown command"}}));
     bool isDone = false;
     guarded(the<Loop>(), cmd.c_str(), [&] {
         (*handler)(player, args, answer);

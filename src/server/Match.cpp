@@ -12,7 +12,7 @@ namespace {
 // After the time that a player sees run down: the way of the messages. Before the first turn come the
 // banners.
 constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
-constexpr double longestAbsence = 60;
+constexpr double longestAbsence = 60, blink = 1; // so short an absence is no news
 constexpr double handPause = 0.1; // clients tell no more either
 constexpr double talkPause = 3;   // clients wait longer, but a slow line may bring two lines closer together
 } // namespace
@@ -67,7 +67,7 @@ Record Match::stateFor(int seat) const {
 void Match::ready(int seat) {
     if (isOver() || std::exchange(seats_[size_t(seat)].isReady, true)) return;
     const Seat& other = seats_[size_t(1 - seat)];
-    if (other.absent.active()) player(seat).tell("play.offline"); // nobody hears it while the table loads
+    if (other.isMissed) player(seat).tell("play.offline"); // nobody hears it while the table loads
     if (!other.isReady) return;
     tellTurn("start");
     beginTurn(banners);
@@ -210,6 +210,8 @@ int Match::giveUp(int seat) {
         return 0;
     }
     isOff_ = true;
+    constexpr double fickle = 60;
+    if (!player(seat).mayAgain("call off", fickle)) player(seat).meetsHouseUntil = server_.now() + fickle;
     turn_.cancel();
     onCallOff(*this);
     player(1 - seat).tell("play.quit");
@@ -220,9 +222,17 @@ int Match::giveUp(int seat) {
 void Match::connected(int seat, bool online) {
     Timer& absent = seats_[size_t(seat)].absent;
     if (isOver() || (online && !absent.active())) return; // nobody has missed them
-    player(1 - seat).tell(online ? "play.online" : "play.offline");
     absent.cancel();
-    if (!online) absent = agent_.wait(longestAbsence, [this, seat] { giveUp(seat); });
+    bool& isMissed = seats_[size_t(seat)].isMissed;
+    if (online) {
+        if (std::exchange(isMissed, false)) player(1 - seat).tell("play.online");
+        return;
+    }
+    absent = agent_.wait(blink, [this, seat] {
+        seats_[size_t(seat)].isMissed = true;
+        player(1 - seat).tell("play.offline");
+        seats_[size_t(seat)].absent = agent_.wait(longestAbsence - blink, [this, seat] { giveUp(seat); });
+    });
 }
 
 void Match::end(int winner, End how) {

@@ -73,7 +73,7 @@ public:
 private:
     struct Seat {
         Player* player = nullptr;
-        bool isReady = false;
+        bool isReady = false, isMissed = false; // the other one has heard that the line is cut
         struct Hand {
             std::optional<Record> unseen; // where the other one doesn't know it yet
             Timer pause;

@@ -59,6 +59,7 @@ public:
 
     // False when they have done the same less than so many seconds ago.
     bool mayAgain(const std::string& deed, double pause);
+    double meetsHouseUntil = 0; // and no people: one match after the other was called off
 
     // What the player has done, for whoever counts it: `did("pot", facts)`.
     void did(const std::string& deed, const Record& facts = {});

@@ -84,8 +84,10 @@ public:
             });
         } else {
             Record& applies = other->record.at("friendApplies").append(player.uid);
-            if (applies.size() > mostWaiting) drop(applies, applies[1].text());
-            other->push("friend.pushApplyFriend", data(entryOf(player)));
+            if (applies.size() > mostWaiting)
+                drop(applies, applies[1].text()); // with so many, one more is no news
+            else
+                other->push("friend.pushApplyFriend", data(entryOf(player)));
         }
         return data(Record::table());
     }

@@ -44,7 +44,7 @@ public:
     void apply(Player& player, Match::Terms terms, Commands::Answer answer) {
         leave(player);
         if (player.get("chip") < terms.stake) return answer(refuse(tooFewChips));
-        while (Seeker* other = nearest(terms)) {
+        while (Seeker* other = nearest(player, terms)) {
             const auto found = take(*other->player);
             // The chips may have gone elsewhere while they waited.
             if (found->player->get("chip") < terms.stake) {
@@ -182,12 +182,16 @@ private:
     }
 
     // In the same club, and not far away on the ladder.
-    Seeker* nearest(const Match::Terms& terms) const {
+    Seeker* nearest(const Player& player, const Match::Terms& terms) const {
+        const auto meetsPeople = [this](const Player& who) { return server_.now() >= who.meetsHouseUntil; };
+        if (!meetsPeople(player)) return nullptr;
         Seeker* found = nullptr;
         int distance = terms.isLadder ? 4 : 1;
         for (auto& seeker : seekers_) {
             const int away = std::abs(seeker->terms.level - terms.level);
-            if (seeker->terms.clubID != terms.clubID || away >= distance || !seeker->wait.active()) continue;
+            if (seeker->terms.clubID != terms.clubID || away >= distance || !seeker->wait.active() ||
+                !meetsPeople(*seeker->player))
+                continue;
             found = seeker.get();
             distance = away;
         }

@@ -215,10 +215,29 @@ TEST_F(MatchTest, WhoComesToTheTableHearsWhoseLineIsCut) {
     for (server::Player* player : {&here, &gone})
         server->ask(*player, "play.apply", Record::table({{"id", 1}}), [](const Record&) {});
     server->evPresence(gone, false); // while both load
-    std::string told;
-    here.brain = [&told](const Record& push) { told = push["cmd"].text(); };
+    wait(2);
+    std::vector<std::string> told;
+    here.brain = [&told](const Record& push) { told.push_back(push["cmd"].text()); };
     ask(here, "play.ready");
-    EXPECT_EQ(told, "play.offline");
+    for (int blink = 0; blink < 20; ++blink)
+        for (bool isHere : {true, false}) server->evPresence(gone, isHere);
+    wait(2);
+    EXPECT_EQ(told, (std::vector<std::string>{"play.offline", "play.online", "play.offline"}));
+}
+
+TEST_F(MatchTest, WhoCallsOffOneMatchAfterTheOtherKeepsNobodyFromPlaying) {
+    server::Player &fickle = server->create(), &other = server->create();
+    std::vector<std::string> met;
+    for (int match = 0; match < 3; ++match) {
+        server->ask(other, "play.apply", Record::table({{"id", 1}}),
+                    [&](const Record& reply) { met.push_back(reply["enemy"]["uid"].text()); });
+        server->ask(fickle, "play.apply", Record::table({{"id", 1}}), [](const Record&) {});
+        ask(fickle, "play.give_up");
+        wait(4);
+    }
+    ASSERT_EQ(met.size(), 3u);
+    EXPECT_EQ(met[1], fickle.uid);
+    EXPECT_NE(met[2], fickle.uid) << "somebody of the house";
 }
 
 TEST_F(MatchTest, ASearchRestsWhileItsLineIsCut) {
