@@ -13,8 +13,8 @@ namespace {
 // banners.
 constexpr double turnTime = 30, lag = 1.5, banners = 4.5;
 constexpr double longestAbsence = 60, blink = 1; // so short an absence is no news
-constexpr double handPause = 0.1; // clients tell no more either
-constexpr double talkPause = 3;   // clients wait longer, but a slow line may bring two lines closer together
+constexpr double handPause = 0.1;                // clients tell no more either
+constexpr double talkPause = 3; // clients wait longer, but a slow line may bring two lines closer together
 } // namespace
 
 Record cardOf(Player& player) {

@@ -46,18 +46,21 @@ void Logic_poolEight::startGame(const Record& matchData) {
         isHeld_ ? held_.push_back(push) : fsm_->onReceive(cmd, push);
         if (isShooting() && FSM_poolEight::isResult(cmd)) evEnding();
     });
-    // A finger that is taken away says no more where it was, and the server would bring an older aim back.
-    auto tellAim = [this] {
-        if (player_ == 0 && !isShooting()) clubNet().moveSubline(aim_.x, aim_.y);
-    };
-    listeners_ += clubNet().onDisconnect.add([this, tellAim] {
-        tellAim();
+    listeners_ += clubNet().onDisconnect.add([this] {
         hold(); // whoever comes back sees how it stands, not what was missed
         cancelFreeBall(0);
         notCanHitState();
         evRefreeTip(referee::reconnecting);
     });
-    listeners_ += clubNet().onLogined.add([this] { reline(); });
+    // A finger that was taken away didn't say where it had led the aim: the server would bring back an older
+    // one.
+    auto tellAim = [this] {
+        if (player_ == 0 && !isShooting()) clubNet().moveSubline(aim_.x, aim_.y);
+    };
+    listeners_ += clubNet().onLogined.add([this, tellAim] {
+        tellAim();
+        reline();
+    });
     // The program has slept, and the match went on.
     listeners_ += the<Input>().evResume.add([this, tellAim] {
         if (isResulted_) return;

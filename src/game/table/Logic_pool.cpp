@@ -431,26 +431,27 @@ void Logic_pool::autoBall(Vec place, int index, double time, Done done) {
 void Logic_pool::freeBall(int index, std::function<void(Vec)> moved, bool isBreak) {
     auto [placing, isNew] = placings_.try_emplace(index);
     if (isNew) placing->second.moved = std::move(moved);
-    ball(index).catchDrag({.down =
-                               [this, index, isBreak] {
-                                   placings_[index].legal = physics_->getPosition(index);
-                                   scene_.aimLogic->setIsCanAiming(false);
-                                   scene_.aimLogic->hide();
-                                   if (isBreak) scene_.tableLogic->freeAreaShow();
-                               },
-                           .move = [this, index, isBreak](Point place) { dragTo(index, place, isBreak); },
-                           .up =
-                               [this, index, isBreak] {
-                                   const Placing placing = placings_[index];
-                                   if (!placeBall(index, placing.legal)) placeSprite(index);
-                                   updateAimView();
-                                   if (scene_.powerBarWidget->getIsCanForce()) { // it is still the player's turn
-                                       scene_.aimLogic->setIsCanAiming(true);
-                                       scene_.aimLogic->show();
-                                   }
-                                   if (placing.moved) placing.moved(placing.legal);
-                                   if (isBreak) scene_.tableLogic->freeAreaHide();
-                               }});
+    ball(index).catchDrag(
+        {.down =
+             [this, index, isBreak] {
+                 placings_[index].legal = physics_->getPosition(index);
+                 scene_.aimLogic->setIsCanAiming(false);
+                 scene_.aimLogic->hide();
+                 if (isBreak) scene_.tableLogic->freeAreaShow();
+             },
+         .move = [this, index, isBreak](Point place) { dragTo(index, place, isBreak); },
+         .up =
+             [this, index, isBreak] {
+                 const Placing placing = placings_[index];
+                 if (!placeBall(index, placing.legal)) placeSprite(index);
+                 updateAimView();
+                 if (scene_.powerBarWidget->getIsCanForce()) { // it is still the player's turn
+                     scene_.aimLogic->setIsCanAiming(true);
+                     scene_.aimLogic->show();
+                 }
+                 if (placing.moved) placing.moved(placing.legal);
+                 if (isBreak) scene_.tableLogic->freeAreaHide();
+             }});
 }
 
 void Logic_pool::dragTo(int index, Point place, bool isBreak) {
