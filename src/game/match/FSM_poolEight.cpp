@@ -58,6 +58,7 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
         if (!shot || shot->force == 0) return;
         setBallMoving(true);
         pool8_.updateAimView(Aim{shot->aimx, shot->aimy}); // the last aims may not have been sent
+        pool8_.updateSpin({shot->spinx, shot->spiny});
         pool8_.isMaster ? pool8_.masterAutoForce(*shot) : pool8_.autoForce(*shot);
     };
 }

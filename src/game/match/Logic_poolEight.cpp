@@ -73,8 +73,8 @@ void Logic_poolEight::startGame(const Record& matchData) {
 }
 
 void Logic_poolEight::openGate() {
-    fsm_->setBallMoving(false);
-    if (!std::exchange(isOutdated_, false)) return;
+    if (!std::exchange(isOutdated_, false)) return fsm_->setBallMoving(false);
+    opensWithState_ = true; // what waits belongs to a newer table
     hold();
     reline();
 }
@@ -208,6 +208,7 @@ void Logic_poolEight::release(int force) {
 
 void Logic_poolEight::rejoin(const Record& err, const Record& state) {
     resume();
+    if (std::exchange(opensWithState_, false)) fsm_->setBallMoving(false);
     if (isResulted_) return;
     if (err) {
         if (isOver(err)) close();

@@ -88,5 +88,6 @@ private:
     bool isHeld_ = false;
     int asks_ = 0; // for the server's state
     std::vector<Record> held_;
-    bool isOutdated_ = false; // the server's table is another one than that on which balls still roll
+    bool isOutdated_ = false;     // the server's table is another one than that on which balls still roll
+    bool opensWithState_ = false; // they rest, and the gate waits for the server's table
 };
