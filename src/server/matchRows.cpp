@@ -211,7 +211,8 @@ private:
         std::vector<size_t> free;
         for (size_t i = 0; i < house.size(); ++i)
             if (!find(*house[i])) free.push_back(i);
-        if (free.empty()) return await(*seeker, true); // all are at their tables
+        if (free.empty()) // all are at their tables, but somebody else may wait by now
+            return terms.isLesson() ? await(*seeker, true) : apply(player, terms, take(player)->answer);
         const auto found = take(player);
         if (player.get("chip") < terms.stake) return found->answer(refuse(tooFewChips));
 

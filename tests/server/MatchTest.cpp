@@ -238,6 +238,20 @@ TEST_F(MatchTest, WhoCallsOffOneMatchAfterTheOtherKeepsNobodyFromPlaying) {
     ASSERT_EQ(met.size(), 3u);
     EXPECT_EQ(met[1], fickle.uid);
     EXPECT_NE(met[2], fickle.uid) << "somebody of the house";
+
+    // While the whole house is at its tables, they meet after a minute.
+    ask(other, "play.give_up");
+    for (size_t busy = 0; busy < server->house().size(); ++busy) {
+        server->ask(server->create(), "play.apply", Record::table({{"id", 2}}), [](const Record&) {});
+        wait(4);
+    }
+    met.clear();
+    for (server::Player* player : {&other, &fickle})
+        server->ask(*player, "play.apply", Record::table({{"id", 1}}),
+                    [&](const Record& reply) { met.push_back(reply["enemy"]["uid"].text()); });
+    EXPECT_THAT(met, testing::IsEmpty());
+    wait(60);
+    EXPECT_THAT(met, testing::UnorderedElementsAre(fickle.uid, other.uid));
 }
 
 TEST_F(MatchTest, ASearchRestsWhileItsLineIsCut) {
