@@ -16,11 +16,10 @@ public:
     gameui::Symbols symbols;
     gameui::Selectors selectors;
 
-    void lock(); // none of its controls reacts
-    void unlock();
-
 protected:
     CueLayer(gameui::CCSRoot& place, const char* layoutKey);
+    void lock(); // none of its controls reacts
+    void unlock();
     void play(std::string_view clip, Done done) { action_->play(clip, std::move(done)); }
     void onTap(const std::string& button, std::function<void()> handler);
 

@@ -149,9 +149,13 @@ void Layer_cueList::showFrame(int quality) {
 void Layer_cueList::enter(Done done) {
     symbols["layer_cueList"].show();
     lock();
-    play("cueList_in", std::move(done));
+    play("cueList_in", [this, done = std::move(done)] {
+        unlock();
+        if (done) done();
+    });
 }
 
 void Layer_cueList::leave(Done done) {
+    lock();
     play("cueList_out", std::move(done));
 }

@@ -27,13 +27,12 @@ Scene_changeCue::Scene_changeCue() : GameScene("scene_cue", Inner::later) {
 }
 
 void Scene_changeCue::enterList() {
-    list_->enter([this] { list_->unlock(); });
+    list_->enter();
     panel_->enter();
     list_->chooseByCueID(the<UserInfo>().getCurCue());
 }
 
 void Scene_changeCue::leaveList(Done done) {
-    list_->lock();
     async::parallel(
         rtAgent,
         {[this](Callback next) { list_->leave(next); }, [this](Callback next) { panel_->leave(next); }},

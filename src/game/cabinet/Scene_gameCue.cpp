@@ -89,7 +89,6 @@ void Scene_gameCue::enterList(Done done) {
     edge_->play("cue_Edge_in");
     makePanel(Buttons::show);
     list_->enter([this, done = std::move(done)] {
-        list_->unlock();
         guide_.listEntered();
         if (done) done();
     });
@@ -99,7 +98,6 @@ void Scene_gameCue::enterList(Done done) {
 
 void Scene_gameCue::leaveList(Done done) {
     lock_ = InputLock(rtAgent);
-    list_->lock();
     panel_->removeMaster();
     async::parallel(
         rtAgent,
