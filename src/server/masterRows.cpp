@@ -9,13 +9,13 @@
 #include "server/levels.h"
 #include "session/MapData.h"
 #include "session/experience.h"
+#include "session/rings.h"
 
 namespace server {
 
 namespace {
 
 constexpr int cities = 3, levelsOfCity = 21, kBallCity = 6;
-constexpr const char* noRing = "12599001";
 
 const Record& read(Player& player, const std::string& name) {
     return player.server.readTemplate("data.templateData." + name);
@@ -132,8 +132,8 @@ Record receiveRing(Player& player, const Record& args) {
         player.record.at("masterRing")
             .set(city, Record::table({{"ringID", ring}, {"time", player.server.date()}}));
         player.record.at("masterRingCanReceive").set(city, false);
-        const std::string worn = player.record["ring"].text(noRing);
-        if (worn == noRing || worn < ring) player.record.set("ring", ring);
+        const std::string worn = player.record["ring"].text(rings::none);
+        if (worn == rings::none || worn < ring) player.record.set("ring", ring);
     }
     return data(Record::table({{"ring", player.record["masterRing"][city]}}));
 }

@@ -8,6 +8,7 @@
 #include "session/guides.h"
 #include "session/limitString.h"
 #include "session/praise.h"
+#include "session/rings.h"
 
 namespace server {
 
@@ -70,7 +71,7 @@ void newcomer(GameServer& server, Record& player) {
     if (player["guide"][guides::firstShots].flag() && player["talkPacks"].size() == 0)
         player.at("talkPacks").append("10301001");
     start("guide", Record::table());
-    start("ring", "12599001");
+    start("ring", rings::none);
     if (!player["stat"].has("points")) player.at("stat").set("points", Record::table()).set("times", 0);
 }
 

@@ -90,7 +90,7 @@ Record openBox(Player& player, const Record& args) {
     return pay(player, liveness["rewardId"][box].text());
 }
 
-// How much a deed counts for each kind of task. Whoever does something new needs a line here.
+// How much a deed counts for each kind of task: once for its own, unless it says more here.
 Record countOf(const std::string& deed, const Record& facts) {
     if (deed == "match")
         return Record::table(

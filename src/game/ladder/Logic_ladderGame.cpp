@@ -6,6 +6,7 @@
 #include "game/master/Config_master.h"
 #include "session/analysismanager.h"
 #include "session/experience.h"
+#include "session/rings.h"
 
 namespace {
 constexpr int ladderBall = 4; // of the result balls
@@ -22,7 +23,7 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
     panel_->enemyInfo->setGroups(LadderInfo(enemy()["ladder"], enemy()["nickname"].text()));
     begin("天梯");
     scene_->titleBgWidget->enemyInfo->setRing(
-        Config_master::getRingdata(matchData_["ring"].text("12599001")).icon);
+        Config_master::getRingdata(matchData_["ring"].text(rings::none)).icon);
     the<Net_friend>().setMyFriendStatus("ladderGame");
 }
 

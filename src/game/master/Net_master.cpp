@@ -11,10 +11,9 @@
 #include "host/App.h"
 #include "session/Cache.h"
 #include "session/experience.h"
+#include "session/rings.h"
 
 namespace {
-
-constexpr const char* noRing = "12599001";
 
 Net_master::Ring ringOf(const Record& record) {
     return {record["ringID"].text(), record["time"].text()};
@@ -95,7 +94,7 @@ void Net_master::receiveRing(int city, Answer callback) {
         setMasterRing(city, ring);
         canReceive_[city] = false;
         const std::string worn = the<UserInfo>().getCurRing();
-        if (worn == noRing || worn < ring.ringID) the<UserInfo>().setCurRing(ring.ringID);
+        if (worn == rings::none || worn < ring.ringID) the<UserInfo>().setCurRing(ring.ringID);
     };
     sendRequest(withData(std::move(callback), keep), "master.receiveRing", Record::table({{"city", city}}));
 }

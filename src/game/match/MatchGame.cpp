@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/master/Config_master.h"
+#include "session/rings.h"
 #include "toolkit/core/async.h"
 
 MatchGame::MatchGame(RtAgent& logic, const Record& matchData)
@@ -21,7 +22,7 @@ void MatchGame::addOpponent() {
     scene_->titleBgWidget->addEnemyInfo();
     Widget_titleEnemy& card = *scene_->titleBgWidget->enemyInfo;
     card.setInfo(enemy()["nickname"].text(), enemy()["head"].text(), isEnemyVip());
-    card.setRing(Config_master::getRingdata(enemy()["ring"].text("12599001")).icon);
+    card.setRing(Config_master::getRingdata(enemy()["ring"].text(rings::none)).icon);
     listeners_ += card.evInfo.add([this] {
         if (!isOver()) card_ = own<Dialog_enemyInfo>(enemy());
     });

@@ -101,8 +101,16 @@ void UserInfo::getSignInGameResult(Record args, Answer callback) {
 }
 
 UserInfo::BaseInfo UserInfo::getBaseInfo() const {
-    return {getNickname(), getHeadID(),      getLv(),  getExp(),  getUpgradeExp(),
-            getVipState(), amount("vipExp"), getGem(), getChip(), getTicket()};
+    return {.nickname = getNickname(),
+            .head = getHeadID(),
+            .lv = getLv(),
+            .exp = getExp(),
+            .upgradeExp = getUpgradeExp(),
+            .vipLv = getVipState(),
+            .vipExp = amount("vipExp"),
+            .gem = getGem(),
+            .chip = getChip(),
+            .ticket = getTicket()};
 }
 
 double UserInfo::getUpgradeExp() const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "host/Event.h"
+#include "session/rings.h"
 #include "shell/GameNet.h"
 
 // The signed-in player: `the<UserInfo>()`. Filled after the sign-in, then kept up to date by whoever spends
@@ -54,7 +55,7 @@ public:
     std::vector<std::string> getOwnedTalkPacks() const;
     bool checkHavedTalkPack(const std::string& talkPackID) const;
     std::string getCurCue() const { return profile_["current_cue"].text(); } // empty before role creation
-    std::string getCurRing() const { return profile_["ring"].text("12599001"); }
+    std::string getCurRing() const { return profile_["ring"].text(rings::none); }
     const Record& getFinishGuides() const { return profile_["guide"]; } // guide id to true
     bool getIsGuideEnd(const std::string& guideID) const { return profile_["guide"][guideID].flag(); }
     bool getIsGAFirst(const std::string& eventID) const { return profile_["GAList"][eventID].flag(); }
