@@ -410,6 +410,33 @@ TEST_F(ClubMatchTest, praisesOnlyWhatCounts) {
     }
 }
 
+// The server tells the result before the last shot is shown. Whoever leaves the program then keeps the praise
+// of the others, and whoever stays sees it, though the server may have started again.
+TEST_F(ClubMatchTest, praiseIsPaidBeforeTheLastBallsRest) {
+    server::Player& other = opponent();
+    meet(other);
+    int reports = 0;
+    server->commands.add("praise.clubPraiseReward", [&](server::Player& who, const Record&) {
+        if (++reports > 1) return server::refuse(refusals::noMatch);
+        who.gain("chip", 30);
+        return server::data(Record::table({{"chipNum", Record::list({30, 20})}}));
+    });
+    Record turn;
+    server->ask(player(), "play.reline", {}, [&](const Record& state) { turn = state; });
+    player().push("play.looking", turn.set("detail", "turn"));
+    play(1);
+    player().push("play.hit", tableMessages::messageOf(pool::Shot{.force = 9000, .aimx = 0, .aimy = ONE}));
+    server->ask(other, "play.give_up", {}, [](const Record&) {});
+    play(0.2);
+    EXPECT_EQ(reports, 1);
+    waitForResult();
+    EXPECT_EQ(reports, 2);
+    look("club_praise_kept");
+    EXPECT_EQ(text("fnt_resultClub_praise_chip_player"), "30");
+    EXPECT_EQ(text("fnt_resultClub_praise_chip_enemy"), "20");
+    EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip"));
+}
+
 // A short touch of the wheel ends before its next message is due, or with the line.
 TEST_F(ClubMatchTest, theFineAimOutlastsACutLine) {
     findOpponent(); // of the house, who plays by itself

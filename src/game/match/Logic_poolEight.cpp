@@ -44,7 +44,7 @@ void Logic_poolEight::startGame(const Record& matchData) {
         const std::string cmd = push["cmd"].text();
         if (!cmd.starts_with("play.")) return; // other people's news
         isHeld_ ? held_.push_back(push) : fsm_->onReceive(cmd, push);
-        if (isShooting() && FSM_poolEight::isResult(cmd)) evEnding();
+        if (FSM_poolEight::isResult(cmd) && (isShooting() || fsm_->isHitQueued())) evEnding();
     });
     listeners_ += clubNet().onDisconnect.add([this] {
         hold(); // whoever comes back sees how it stands, not what was missed

@@ -30,7 +30,7 @@ protected:
     void whenRead(std::function<void()> done);
     // Books a loss that nobody sees, before the player leaves.
     virtual void bookLoss(std::function<void()> done) = 0;
-    // The server pays for the praised shots; without its answer there is nothing to pay.
+    // The server pays for the praised shots; without an answer there is nothing to pay.
     void claimPraise(std::function<void(std::array<double, 2> chips)> done);
     virtual void report(GameNet::Answer done) {
         the<Net_praise>().clubPraiseReward(clubID(), report_, std::move(done));
@@ -67,5 +67,6 @@ private:
     std::optional<double> refusedAt_; // a shot whose balls still roll: the next turn has begun meanwhile
     PraiseReport reportBefore_;       // the last shot
     bool isEightDue_ = false;         // in it
+    Record paidEarly_; // while the last balls rolled: a server that starts again meanwhile pays no more
     bool isRead_ = false;
 };
