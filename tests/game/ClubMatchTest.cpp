@@ -425,9 +425,13 @@ TEST_F(ClubMatchTest, praiseIsPaidBeforeTheLastBallsRest) {
     server->ask(player(), "play.reline", {}, [&](const Record& state) { turn = state; });
     player().push("play.looking", turn.set("detail", "turn"));
     play(1);
+    const pool::Vec cueBall = tableMessages::placesOf(turn["map"])->front();
+    player().push("play.free_ball",
+                  tableMessages::messageOf(tableMessages::Pair{int(cueBall.x), int(cueBall.y)}));
     player().push("play.hit", tableMessages::messageOf(pool::Shot{.force = 9000, .aimx = 0, .aimy = ONE}));
     server->ask(other, "play.give_up", {}, [](const Record&) {});
-    play(0.2);
+    for (int frames = 0; frames < 12; ++frames, frame())
+        EXPECT_TRUE(isShown("nod_contentGame_aiming_1")) << "the cue stays at a ball that isn't moved";
     EXPECT_EQ(reports, 1);
     waitForResult();
     EXPECT_EQ(reports, 2);

@@ -51,7 +51,9 @@ FSM_poolEight::FSM_poolEight(RtAgent& owner, Logic_poolEight& pool8) : StateMach
         const auto place = pairOf(push);
         if (!place) return;
         pool8_.showHand();
-        pool8_.autoBall({double(place->x), double(place->y)}, 0);
+        // Each shot tells it again, and the cue is away while the ball is carried.
+        const pool::Vec at{double(place->x), double(place->y)};
+        if (at != pool8_.physics()->getPosition(0)) pool8_.autoBall(at, 0);
     };
     opponent["play.hit"] = [this](const Record& push) {
         const auto shot = shotOf(push);
