@@ -2,6 +2,7 @@
 
 #include "game/cue/Net_cue.h"
 #include "game/ladder/Net_ladder.h"
+#include "game/match/Net_club.h"
 #include "support/GameTest.h"
 
 class LadderMatchTest : public GameTest {
@@ -63,6 +64,20 @@ TEST_F(LadderMatchTest, whoGivesUpLeavesEvenWithoutNewsOfTheLadder) {
     EXPECT_EQ(player().record["ladder"]["lv"], 11);
     EXPECT_EQ(player().record["ladder"]["star"], 2);
     EXPECT_EQ(player().record["dailyTasks"]["done"]["match"].integer(), 0) << "it wasn't played to its end";
+}
+
+// As when the server starts again after the last shot: nobody tells the result any more.
+TEST_F(LadderMatchTest, whatBrokeOffMayHaveCounted) {
+    enter(10, 0, 15);
+    player().record.at("ladder").set("lv", 11).set("star", 2);
+    server->faults.err["play.reline"] = refusals::noMatch;
+    the<Net_club>().onLogined();
+    play(1);
+    look("ladder_match_broken");
+    expectReadyScreen();
+    EXPECT_EQ(the<Net_ladder>().getLV(), 11);
+    play(1);
+    look("ladder_after_broken");
 }
 
 // A minute without a line loses the match, and brings what any lost one does.

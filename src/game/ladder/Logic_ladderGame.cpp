@@ -25,6 +25,8 @@ Logic_ladderGame::Logic_ladderGame(RtAgent& logic, const ModuleArgs& args)
     scene_->titleBgWidget->enemyInfo->setRing(
         Config_master::getRingdata(matchData_["ring"].text(rings::none)).icon);
     the<Net_friend>().setMyFriendStatus("ladderGame");
+    // A match that breaks off may have counted.
+    listeners_ += table_->evCallOff.add([] { the<Net_ladder>().getLadderInfo(); });
 }
 
 std::string Logic_ladderGame::clubID() const {
