@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/cue/Equip.h"
+#include "game/lobby/Logic_autoMsg.h"
 #include "game/shop/Dialog_shop.h"
 #include "support/GameTest.h"
 
@@ -146,6 +147,19 @@ TEST_F(ShopTest, aRefreshIsFreeForAWhileAndThenCostsGems) {
     sent();
     EXPECT_EQ(refresh(), 9);
     EXPECT_EQ(sent(), "");
+}
+
+TEST_F(ShopTest, aNewDaysGoodsStayWhenTheRefreshWasYesterdays) {
+    offer({{"11601001", 1}}, 1);
+    Dialog_shop& shop = open();
+    tap(part(shop, "btn_shop_tag_patch_refresh"));
+    play(0.5);
+    tapOn("btn_frameIcon_confirm", 0.1);
+    ASSERT_TRUE(isThere("btn_frameIcon_confirm")) << "it still fades";
+    offer({{"11601002", 1}});
+    the<Logic_autoMsg>().evNewDay();
+    play(1);
+    EXPECT_FALSE(shop.symbols.get<gameui::ItemPanel>("scr_shop_tag_desc_patch").find(2));
 }
 
 TEST_F(ShopTest, theScreens) {

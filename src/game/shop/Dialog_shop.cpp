@@ -154,11 +154,8 @@ void Dialog_shop::buy(const ShopItem& item, std::optional<size_t> limited, std::
         });
 }
 
-void Dialog_shop::closeConfirm(std::function<void()> done) {
-    confirm_->dialogHide([this, done = std::move(done)] {
-        confirm_.reset();
-        if (done) done();
-    });
+void Dialog_shop::closeConfirm() {
+    confirm_->dialogHide([this] { confirm_.reset(); });
 }
 
 void Dialog_shop::askRefresh() {
@@ -174,8 +171,10 @@ void Dialog_shop::askRefresh() {
 void Dialog_shop::refresh(const Price& price) {
     const bool chips = price.currency == "chip";
     if (freeRefreshes_ < 1 && !Config_shop::canPay(price)) return;
-    auto show =
-        rtAgent.guard([this](const Record& data) { closeConfirm([this, data] { fillLimited(data); }); });
+    auto show = rtAgent.guard([this](const Record& data) {
+        fillLimited(data); // at once: a new day may bring another list while the question fades
+        closeConfirm();
+    });
     // The reply holds no totals.
     the<Net_shop>().refreshTimes([show, chips](const Record& err, const Record& data) mutable {
         if (err) return;

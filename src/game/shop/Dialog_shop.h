@@ -35,7 +35,7 @@ private:
     void buy(const ShopItem& item, std::optional<size_t> limited, std::function<void()> bought = {});
     void askRefresh();
     void refresh(const Price& price);
-    void closeConfirm(std::function<void()> done = {});
+    void closeConfirm();
 
     std::optional<SwitchGroup> tabs_;
     Cells hotSale_, talkPacks_, limitedCells_;
