@@ -265,9 +265,11 @@ Record reset(Player& player, const Record&) {
     Record& famous = player.record.at("famous");
     const int chances = famous["resetFamousGameChance"].integer();
     if (chances < 1) return refuse(noReset);
-    famous.set("resetFamousGameChance", chances - 1).set("lastCity", cityID(1));
-    famous.set("cities", {}).set("introLevelRewards", {});
-    player.record.set("famousBoxes", {}).set("famousGame", {});
+    if (!famous["cities"].empty()) { // else there is nothing to put back
+        famous.set("resetFamousGameChance", chances - 1).set("lastCity", cityID(1));
+        famous.set("cities", {}).set("introLevelRewards", {});
+        player.record.set("famousBoxes", {}).set("famousGame", {});
+    }
     return data(Record::table({{"famousLevelProgress", player.record["famous"]}}));
 }
 

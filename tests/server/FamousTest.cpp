@@ -172,6 +172,7 @@ TEST_F(FamousTest, LivesAreBoughtWhenTheLastIsGoneAndComeBackWithTime) {
 }
 
 TEST_F(FamousTest, ADayHasOneReset) {
+    EXPECT_FALSE(ask(*player, "famous.reset")["err"]) << "nothing to put back: the next one still counts";
     pass("10901001");
     const Record card = Record::table({{"levelID", "10901001"}});
     EXPECT_EQ(ask(*player, "famous.introReward", card)["data"]["num"], 20);
