@@ -319,14 +319,18 @@ Record buyLife(Player& player, const Record&) {
     const bool isPlaying = player.record["famousGame"].has("purchases");
     if (!isPlaying) refresh(player);
     const int lives = player.record["famous"]["life"].integer();
-    if (!isPlaying && lives > 0) return data(player.purse().set("life", lives));
+    auto reply = [&](int life) {
+        const int times = player.record["famous"]["buyLifeTimes"].integer();
+        return data(player.purse().set("life", life).set("buyLifeTimes", times));
+    };
+    if (!isPlaying && lives > 0) return reply(lives);
     if (const int err = payNext(player, buyPrice, "buyLifeTimes")) return refuse(err);
     setLives(player,
              std::max(lives, FamousScore::boughtLives)); // whoever leaves the level keeps what they had
     if (isPlaying)
         player.record.at("famousGame")
             .set("purchases", player.record["famousGame"]["purchases"].integer() + 1);
-    return data(player.purse().set("life", FamousScore::boughtLives));
+    return reply(FamousScore::boughtLives);
 }
 
 } // namespace

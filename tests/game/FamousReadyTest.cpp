@@ -181,6 +181,7 @@ TEST_F(FamousReadyTest, livesThatHaveComeBackCostNothing) {
             EXPECT_TRUE(untilLoaded([&] { return !entered.empty(); })) << "the tap counts";
         }
         EXPECT_EQ(the<Net_famousTest>().getLife(), 2);
+        EXPECT_EQ(the<Net_famousTest>().getBuyLifeTimes(), 0) << "nor do they make the next ones dearer";
         EXPECT_EQ(the<UserInfo>().getGem(), gems);
     }
 }

@@ -90,7 +90,7 @@ void Net_famousTest::buyLife(Answer callback) {
     auto keep = [this](const Record& data) {
         the<UserInfo>().updateUserInfo(data);
         life_ = data["life"].integer();
-        ++buyLifeTimes_;
+        buyLifeTimes_ = data["buyLifeTimes"].integer(buyLifeTimes_ + 1); // some cost nothing
     };
     sendRequest(withData(std::move(callback), keep), "shop.buyLife");
 }
