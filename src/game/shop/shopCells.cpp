@@ -5,8 +5,17 @@
 #include "shell/GameAudio.h"
 #include "shell/publicFuncs.h"
 
+void ShopCell::showPrice(const std::string& kind, const Price& price) {
+    symbols.label("fnt_shopHotsale" + kind + "_price").setText(price.amount);
+    auto currency = publicFuncs::createOneImgWithPlist(
+        rtAgent, symbols["cont_shopHotsale" + kind + "_price_icon"],
+        "res://ani/asset/general/spi/general_01.plist", "icon_asset_" + price.currency + "_01.png");
+    if (price.currency == "chip") currency->setScale(0.72);
+}
+
 Widget_shopMonthCard::Widget_shopMonthCard(RtAgent& owner, UIBase& father, const ShopItem& item)
     : ShopCell(owner, "slt_shopHotsaleCard", father) {
+    showPrice("Card", item.price);
     item.icon.create(*symbols["cont_shopHotsaleCard_icon"].getNode(), rtAgent);
     listeners_ += selectors.listen("btn_slt_shopHotsaleCard_bg_os_evTapped", [this] { evBuy(); });
 }
@@ -16,11 +25,7 @@ Widget_shopGoods::Widget_shopGoods(RtAgent& owner, UIBase& father, const ShopIte
       kind_(kind == Kind::mid ? "Coin" : "Skill") {
     symbols.label("txt_shopHotsale" + kind_).setText(item.name);
     symbols.label("fnt_shopHotsale" + kind_ + "_num").setText("x" + numberText(item.num));
-    symbols.label("fnt_shopHotsale" + kind_ + "_price").setText(item.price.amount);
-    auto currency = publicFuncs::createOneImgWithPlist(
-        rtAgent, symbols["cont_shopHotsale" + kind_ + "_price_icon"],
-        "res://ani/asset/general/spi/general_01.plist", "icon_asset_" + item.price.currency + "_01.png");
-    if (item.price.currency == "chip") currency->setScale(0.72);
+    showPrice(kind_, item.price);
     DisplayNode& place = *symbols["cont_shopHotsale" + kind_ + "_icon"].getNode();
     item.iconBg.create(place, rtAgent);
     item.icon.create(place, rtAgent);

@@ -11,6 +11,9 @@ public:
     using GameWidget::GameWidget;
     virtual void setHavedBuy() {}
     Event<> evBuy;
+
+protected:
+    void showPrice(const std::string& kind, const Price& price); // kind: as the layout's names have it
 };
 
 class Widget_shopMonthCard : public ShopCell {
