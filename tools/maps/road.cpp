@@ -115,7 +115,7 @@ const std::vector<std::vector<Recipe>> cities{
         {"低杆两连", {draw, draw, next}},
         {"中袋三连", {middle, middle, middle}},
         {"远近结合", {distant, next, next}},
-        {"沿库三球", {atRail, next, atRail}},
+        {"两颗贴库球", {atRail, next, atRail}},
         {"翻袋开路", {bank, next}},
         {"先难后易", {thin, next, next}},
         {"一箭双雕", {twoAtOnce, next}},
