@@ -41,6 +41,7 @@ TEST_F(TaskTest, finishedTasksComeFirstAndPayOnce) {
     EXPECT_EQ(row(1).symbols.label("txt_task_title").getText(), "和好友聊一句");
     EXPECT_EQ(row(5).symbols.label("fnt_task_progress_status").getText(), "12/15");
     EXPECT_NEAR(row(5).symbols["s9_task_progress_bar"].getSize().w, 12 + 200 * 0.8, 1e-9);
+    EXPECT_FALSE(row(2).symbols["s9_task_progress_bar"].visible()) << "not begun";
     takeCommands();
     tap(row(1).symbols["btn_task_get"]);
     play(0.8);

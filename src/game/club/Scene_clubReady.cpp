@@ -42,6 +42,7 @@ void Scene_clubReady::addGuideTips() {
 
 void Scene_clubReady::seek(double fee) {
     for (auto* head : {&leftClubHeadWidget, &rightClubHeadWidget}) (*head)->setCost(fee);
+    symbols["s9_matching_club_enemy"].show();
     search_ =
         newSpriteWith(*symbols["ani_matching_club_enemy"].getNode(), rtAgent,
                       aniCacher::getAni(getPlistUri("ani_matching_head"), 24, Grouping::byName), "matching");
@@ -62,6 +63,7 @@ void Scene_clubReady::cancelMatch() {
 }
 
 void Scene_clubReady::matchHeadEnd() {
+    symbols["s9_matching_club_enemy"].hide();
     if (search_) search_->remove();
     search_.reset();
 }

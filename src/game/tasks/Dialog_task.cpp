@@ -45,8 +45,7 @@ Widget_task::Widget_task(RtAgent& owner, UIBase& father, const Task& task)
 void Widget_task::showProgress(const Task& task) {
     const bool done = task.isDone();
     for (const char* name : {"btn_task_get", "spi_task_title"}) symbols[name].setVisible(done);
-    for (const char* name :
-         {"btn_task_go", "fnt_task_progress_status", "s9_task_progress_bar", "s9_task_progress_bar_bg"})
+    for (const char* name : {"btn_task_go", "fnt_task_progress_status", "s9_task_progress_bar_bg"})
         symbols[name].setVisible(!done);
     symbols.button("btn_task_go").setEnabled(task.task->skip != "main"); // that is done right here
     const int all = task.task->num, made = std::clamp(all - task.left, 0, all);
@@ -54,6 +53,7 @@ void Widget_task::showProgress(const Task& task) {
     constexpr double ends = 12;
     const double track = symbols["s9_task_progress_bar_bg"].getSize().w;
     symbols["s9_task_progress_bar"].setSize(ends + (track - ends) * made / all, {});
+    symbols["s9_task_progress_bar"].setVisible(made > 0); // its ends alone would look like a beginning
 }
 
 Widget_taskBox::Widget_taskBox(RtAgent& owner, UIBase& father, int position, Liveness::Box state)
