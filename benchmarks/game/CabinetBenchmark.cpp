@@ -80,7 +80,7 @@ struct Cabinet {
 
 void show(benchmark::State& state) {
     Cabinet cabinet;
-    cabinet.scene->leaveList([&] { cabinet.scene->enterSystem(); });
+    cabinet.scene->leave([&] { cabinet.scene->enterSystem(); });
     cabinet.play(3);
     for (TouchKind kind : {TouchKind::down, TouchKind::up}) {
         cabinet.touch(kind, "btn_cueDescBtn_3");

@@ -54,7 +54,7 @@ void Scene_gameCue::makeList() {
     listeners_ += list_->evChooseCue.add([this](const Cue::Ptr& cue) { chooseCue(cue); });
     listeners_ += list_->evUseCue.add([this](const Cue::Ptr& cue) { useCue(cue); });
     listeners_ += list_->evEquipCue.add([this](const Cue::Ptr& cue) {
-        if (cue->isOwned()) leaveList([this] { enterSystem(); });
+        if (cue->isOwned()) leave([this] { enterSystem(); });
     });
 }
 
@@ -82,7 +82,7 @@ void Scene_gameCue::makePanel(Buttons buttons) {
 void Scene_gameCue::back() {
     if (!system_) return evBackToMain();
     if (system_->getState()) return system_->leaveShow([this] { panel_->enter(); });
-    leaveSystem([this] { enterList(); });
+    leave([this] { enterList(); });
 }
 
 void Scene_gameCue::enterList(Done done) {
@@ -96,16 +96,17 @@ void Scene_gameCue::enterList(Done done) {
     analysismanager::onScreen("screen_cueList");
 }
 
-void Scene_gameCue::leaveList(Done done) {
+void Scene_gameCue::leave(Done done) {
     lock_ = InputLock(rtAgent);
     panel_->removeMaster();
-    async::parallel(
-        rtAgent,
-        {[this](Callback next) { list_->leave(next); }, [this](Callback next) { panel_->leave(next); }},
-        [this, done = std::move(done)] {
-            lock_.release();
-            if (done) done();
-        });
+    async::parallel(rtAgent,
+                    {[this](Callback next) { system_ ? system_->leave(next) : list_->leave(next); },
+                     [this](Callback next) { panel_->leave(next); }},
+                    [this, done = std::move(done)] {
+                        system_.reset();
+                        lock_.release();
+                        if (done) done();
+                    });
 }
 
 void Scene_gameCue::chooseCue(const Cue::Ptr& cue) {
@@ -240,7 +241,7 @@ void Scene_gameCue::askForSystem() {
     log("cueBox_upStarBtnClick");
     if (!cue_->isOwned()) return;
     if (the<UserInfo>().getIsGuideEnd(guides::fitting) || guide_.isEquipRunning())
-        leaveList([this] { enterSystem(); });
+        leave([this] { enterSystem(); });
     else
         toast(toasts::partsLater);
 }
@@ -261,19 +262,6 @@ void Scene_gameCue::enterSystem() {
         guide_.partsEntered();
     });
     analysismanager::onScreen("screen_cueStarEquip");
-}
-
-void Scene_gameCue::leaveSystem(Done done) {
-    lock_ = InputLock(rtAgent);
-    panel_->removeMaster();
-    async::parallel(
-        rtAgent,
-        {[this](Callback next) { system_->leave(next); }, [this](Callback next) { panel_->leave(next); }},
-        [this, done = std::move(done)] {
-            system_.reset();
-            lock_.release();
-            if (done) done();
-        });
 }
 
 // The next better part that the player has, or else the very next.

@@ -20,9 +20,8 @@ public:
     void remove() override;
 
     void enterList(Done done = {});
-    void leaveList(Done done = {});
     void enterSystem();
-    void leaveSystem(Done done = {});
+    void leave(Done done = {}); // the list or the parts, whichever is there
 
     Event<> evBackToMain;
     Event<const std::string&> evGoToGetEquip; // "market", or the module where parts are won
