@@ -137,6 +137,11 @@ TEST_F(CabinetTest, aCueIsBoughtOnce) {
     tapNextCard();
     server->faults.err["cue.getOwnedCues"] = true;
     tapOn("btn_cueDescBtn_2");
+    look("cabinet_buy");
+    tapOn("btn_frameIcon_exit");
+    EXPECT_THAT(commands(), IsEmpty()) << "nobody has said yes";
+    tapOn("btn_cueDescBtn_2");
+    tapOn("btn_frameIcon_confirm");
     EXPECT_THAT(commands(), ElementsAre("shop.buyShopID", "cue.getOwnedCues"));
     EXPECT_TRUE(part("btn_cueDescBtn_2").visible());
     server->faults.err.clear();

@@ -138,12 +138,18 @@ void Scene_gameCue::useCue(const Cue::Ptr& cue) {
 
 void Scene_gameCue::buyCue() {
     if (stale_) return refreshCues(); // it may be the player's already
-    the<Net_cue>().buyCue(cue_->id, rtAgent.guard([this, id = cue_->id](const Record& err, const Record&) {
-        if (err) return;
-        log("cueBox_cueBuy", id);
-        stale_ = true;
-        refreshCues();
-    }));
+    const Price& price = cue_->data.price.value();
+    confirm_ = own<Dialog_frameIcon>(Config_dialog::getFrameDialogData(questions::buy));
+    confirm_->withPrice(Record::list({price.currency, price.amount}), cue_->data.name)
+        .whenAnswered([this, id = cue_->id](bool yes) {
+            if (!yes) return;
+            the<Net_cue>().buyCue(id, rtAgent.guard([this, id](const Record& err, const Record&) {
+                if (err) return;
+                log("cueBox_cueBuy", id);
+                stale_ = true;
+                refreshCues();
+            }));
+        });
 }
 
 void Scene_gameCue::refreshCues() {

@@ -8,6 +8,7 @@
 #include "game/cabinet/Layer_cuePropertyPanel.h"
 #include "game/cabinet/Layer_cueSystem.h"
 #include "game/card/Logic_generalTitle.h"
+#include "shell/Dialog_frameIcon.h"
 #include "shell/GameScene.h"
 #include "shell/InputLock.h"
 
@@ -60,6 +61,7 @@ private:
     Own<Layer_cueList> list_;
     Own<Layer_cuePropertyPanel> panel_;
     Own<Layer_cueSystem> system_;
+    Own<Dialog_frameIcon> confirm_;
     CueGuide guide_;
     Cue::Ptr cue_;       // the chosen one
     bool stale_ = false; // bought, but not fetched yet
