@@ -62,11 +62,11 @@ protected:
     // The ways on are taken more often than the ways out.
     static double temptation(const std::string& control) {
         static const std::set<std::string> on{
-            "btn_readyStart_start",    "btn_famous_normal",       "btn_famous_special",
-            "btn_mainFamous_treasure", "btn_readyTips",           "btn_resultBg_right",
-            "btn_frameIcon_confirm",   "btn_mainMaster_ring_get", "btn_createName_icon_2",
-            "btn_createName_confirm",  "btn_cueList_system_edu",  "btn_cueSystem_equip_change",
-            "btn_equipDesc_confirm",   "btn_mainClub_task_get"},
+            "btn_readyStart_start",      "btn_famous_normal",       "btn_famous_special",
+            "btn_mainFamous_treasure",   "btn_readyTips",           "btn_resultBg_right",
+            "btn_frameIcon_confirm",     "btn_mainMaster_ring_get", "btn_createName_icon_2",
+            "btn_createName_confirm",    "btn_equipDesc_confirm",   "btn_mainClub_task_get",
+            "btn_cueSystem_equip_change"},
             out{"btn_titleGeneral_back", "btn_menuOption_exit", "btn_masterVideo_exit"};
         const bool givesUp = control == "btn_frameIcon_confirm" && isThere("nod_powerBar");
         if (control.starts_with("btn_cueDescBtn")) return 5;

@@ -48,7 +48,6 @@ void Layer_cueList::createCueList() {
     catchScroll();
     for (const char* button : {"btn_cueList_system_equip", "btn_cueList_game_equip"})
         onTap(button, [this] { evUseCue(chosen()); });
-    onTap("btn_cueList_system_edu", [this] { evEquipCue(chosen()); });
     onTap("btn_cueList", [this] { evScreenClose(); });
 }
 
@@ -109,14 +108,12 @@ void Layer_cueList::hidePieceCount() {
 }
 
 void Layer_cueList::setType(Type type) {
-    for (const char* button : {"btn_cueList_system_equip", "btn_cueList_system_edu"})
-        symbols[button].setVisible(type == Type::cabinet);
+    symbols["btn_cueList_system_equip"].setVisible(type == Type::cabinet);
     symbols["btn_cueList"].setVisible(type == Type::match);
 }
 
 void Layer_cueList::setEquipBtnState(Cue::OwnState state) {
     symbols.button("btn_cueList_game_equip").setEnabled(state != Cue::OwnState::equiped);
-    symbols.button("btn_cueList_system_edu").setEnabled(state != Cue::OwnState::notOwned);
 }
 
 void Layer_cueList::choose(std::optional<int> index) {

@@ -36,7 +36,7 @@ public:
     void enter(Done done = {});
     void leave(Done done = {});
 
-    Event<const Cue::Ptr&> evChooseCue, evUseCue, evEquipCue;
+    Event<const Cue::Ptr&> evChooseCue, evUseCue;
     Event<> evScreenClose;
     std::shared_ptr<ParticleEmitter> piecePtc; // what a cue that is being levelled takes
 

@@ -53,9 +53,6 @@ void Scene_gameCue::makeList() {
     listeners_ += the<UserInfo>().evPiece.add([this](double pieces) { list_->setPieceCount(pieces); });
     listeners_ += list_->evChooseCue.add([this](const Cue::Ptr& cue) { chooseCue(cue); });
     listeners_ += list_->evUseCue.add([this](const Cue::Ptr& cue) { useCue(cue); });
-    listeners_ += list_->evEquipCue.add([this](const Cue::Ptr& cue) {
-        if (cue->isOwned()) leave([this] { enterSystem(); });
-    });
 }
 
 void Scene_gameCue::makePanel(Buttons buttons) {
