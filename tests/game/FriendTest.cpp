@@ -285,7 +285,7 @@ TEST_F(FriendTest, somebodyOfTheHouseAcceptsAndAnswers) {
     ASSERT_EQ(chat.chat.size(), 2u);
     EXPECT_EQ(chat.chat[0].role, Friend::Role::me);
     EXPECT_EQ(chat.chat[1].role, Friend::Role::them);
-    EXPECT_EQ(chat.newNum, 2);
+    EXPECT_EQ(chat.newNum, 1);
 }
 
 TEST_F(FriendTest, theDialogsFollowTheClient) {
@@ -384,8 +384,15 @@ TEST_F(FriendTest, aChatShowsTheLinesOfWhoIsChosen) {
     EXPECT_EQ(net().getChatList()[0].newNum, 0);
     look("chat_ben");
     tapOn("btn_pop_friend_close");
+    auto onNextScreen = own<Widget_chatFriendBtn>(RtAgent::root(), *place);
+    EXPECT_FALSE(onNextScreen->symbols["spi_friendbtn_pop"].visible()) << "all is read";
+    onNextScreen.reset();
     says(*ben, "拜拜");
     EXPECT_TRUE(button->symbols["spi_friendbtn_pop"].visible());
+    tap(button->symbols["btn_friendbtn"]);
+    play(0.6);
+    tapOn("btn_pop_friend_close");
+    EXPECT_TRUE(button->symbols["spi_friendbtn_pop"].visible()) << "only 安娜 was read";
 }
 
 } // namespace

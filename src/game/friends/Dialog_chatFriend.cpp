@@ -97,9 +97,7 @@ void Dialog_chatFriend::showPartners() {
 
 void Dialog_chatFriend::switchTo(const std::string& uid) {
     if (uid == partner_.uid) return;
-    Net_friend& net = the<Net_friend>();
-    net.clearUnlookMsgNum(partner_.uid);
-    const FriendList& chats = net.getChatList();
+    const FriendList& chats = the<Net_friend>().getChatList();
     const auto chosen = std::ranges::find(chats, uid, &Friend::uid);
     partner_ = *chosen;
     partners_[static_cast<size_t>(chosen - chats.begin())]->setNewNum(0);
@@ -124,7 +122,7 @@ void Dialog_chatFriend::showPartner() {
         return lines_.emplace_back(own<Widget_chatText>(rtAgent, cell, partner_.chat[index - 1])).get();
     });
     if (count > 0) list.setContainerPosition(count);
-    the<Net_friend>().forgetUnread(partner_.uid);
+    the<Net_friend>().clearUnlookMsgNum(partner_.uid);
 }
 
 void Dialog_chatFriend::heard(const std::string& uid) {

@@ -147,6 +147,10 @@ FriendList Net_friend::getList() const {
     return list;
 }
 
+bool Net_friend::hasUnread() const {
+    return std::ranges::any_of(chats_, [](const Friend& one) { return one.newNum > 0; });
+}
+
 void Net_friend::clearUnlookMsgNum(const std::string& uid) {
     for (FriendList* list : {&chats_, &friends_})
         if (auto found = find(*list, uid); found != list->end()) found->newNum = 0;
@@ -251,8 +255,8 @@ void Net_friend::setStatus(const Record& push) {
 // What a stranger says isn't kept, but heard.
 void Net_friend::storeLine(const std::string& uid, Friend::Line line) {
     if (auto found = find(friends_, uid); found != friends_.end()) {
+        if (line.role == Friend::Role::them) ++found->newNum;
         found->chat.push_back(std::move(line));
-        ++found->newNum;
         if (auto chat = find(chats_, uid); chat != chats_.end())
             *chat = *found;
         else

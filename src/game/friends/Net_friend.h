@@ -28,7 +28,7 @@ struct Friend {
     bool vipLv = false;
     Status status;
     std::vector<Line> chat;
-    int newNum = 0; // lines since the player has last looked
+    int newNum = 0; // what they have said since the player has last looked
 };
 using FriendList = std::vector<Friend>;
 
@@ -55,8 +55,8 @@ public:
 
     FriendList getList() const; // applications first, then friends, the busiest first
     const FriendList& getChatList() const { return chats_; } // who has said or heard something
+    bool hasUnread() const;
     void clearUnlookMsgNum(const std::string& uid);
-    void forgetUnread(const std::string& uid);     // these lines aren't new at the next start
     bool getIsNewMsg() const { return isNewMsg_; } // a friend has written since the game began
     void lookMsg(bool looks) { evlookMsg(looks); } // the chat has been opened, or closed
 
@@ -73,6 +73,7 @@ private:
     void setStatus(const Record& push);
     void storeLine(const std::string& uid, Friend::Line line);
     void keepUnread();
+    void forgetUnread(const std::string& uid); // these lines aren't new at the next start
     void subscribe(const char* cmd, const Record& uid);
     void refresh() { evRefresh(getList()); }
     void sort();

@@ -7,20 +7,19 @@
 Widget_chatFriendBtn::Widget_chatFriendBtn(RtAgent& owner, UIBase& father)
     : GameWidget(owner, "unit_friendbtn", father) {
     Net_friend& net = the<Net_friend>();
-    setNews(net.getIsNewMsg());
-    rtAgent.listen(net.evChat, [this](const std::string&) {
-        if (!isLooking_) setNews(true);
-    });
+    showNews();
+    rtAgent.listen(net.evChat, [this](const std::string&) { showNews(); });
     rtAgent.listen(net.evlookMsg, [this](bool looks) {
-        setNews(false);
         isLooking_ = looks;
+        showNews();
     });
     listeners_ += selectors.listen("btn_friendbtn_evTapped", [] {
         if (the<Net_friend>().getIsNewMsg()) stand<Dialog_chatFriend>();
     });
 }
 
-void Widget_chatFriendBtn::setNews(bool any) {
+void Widget_chatFriendBtn::showNews() {
+    const bool any = !isLooking_ && the<Net_friend>().hasUnread();
     for (const char* mark : {"spi_friendbtn_h", "spi_friendbtn_pop"}) symbols[mark].setVisible(any);
     symbols.button("btn_friendbtn").setEnabled(the<Net_friend>().getIsNewMsg());
 }

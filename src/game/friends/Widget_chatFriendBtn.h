@@ -2,13 +2,13 @@
 
 #include "shell/GameWidget.h"
 
-// The chat button of every title bar. It lights up when a friend has written, and opens the chat from then
-// on.
+// The chat button of every title bar. It lights up while a friend's line is unread, and opens the chat from
+// the first one on.
 class Widget_chatFriendBtn : public GameWidget {
 public:
     Widget_chatFriendBtn(RtAgent& owner, UIBase& father);
 
 private:
-    void setNews(bool any);
+    void showNews();
     bool isLooking_ = false; // the chat is open
 };
