@@ -30,7 +30,9 @@ CARDS = """
 
 
 def templates():
-    for number, row in enumerate(CARDS.strip().splitlines(), 1):
+    rows = CARDS.strip().splitlines()
+    yield "idIndex", "intro", [[f"18004{number:03}"] for number, _ in enumerate(rows, 1)]
+    for number, row in enumerate(rows, 1):
         name, desc, question, *answers = row.split("|")
         if len(question) > 14:  # a line of the panel
             question = "，\n".join(question.rsplit("，", 1))

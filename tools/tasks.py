@@ -16,7 +16,8 @@ DAILY = (("checkin", 1, "找老板娘签一次到", "main", "edit", "46102163"),
          ("fit", 1, "给球杆换上一个配件", "cue", "company", "56101047"))
 POINTS = 16  # whose cues are complete does without the last two, and still fills the fifth box
 
-# A chain shows its first unclaimed step.
+# A chain shows its first unclaimed step. Players' records hold the steps' numbers, which count on from row to row: new
+# steps belong at the end, in a row of their own, and join the chain of their goal.
 MAIN = (("win", "赢下%d场比赛", "club", "rank", ((1, "46102148"), (5, "46102151"), (20, "46102153"), (50, "46102157"), (200, "46102162"))),
         ("pot", "打进%d个球", "club", "pot", ((20, "46104227"), (100, "46104228"), (500, "46104230"), (2000, "46104233"))),
         ("praise", "获得%d次称赞", "club", "praise", ((10, "46102149"), (50, "46102152"), (200, "46102155"), (1000, "46102159"))),
@@ -38,11 +39,15 @@ def templates():
     for serial, (goal, num, text, place, icon, drop) in enumerate(DAILY, 1):
         yield task(f"15001{serial:03}", "每日任务", goal, num, text, place, icon, POINTS)
         yield reward(f"160031{serial:02}", drop)
-    serial = 0
+    yield "idIndex", "dailyTask", [[f"15001{serial:03}"] for serial, _ in enumerate(DAILY, 1)]
+    serial, chains = 0, {}
     for goal, text, place, icon, steps in MAIN:
         for num, drop in steps:
             serial += 1
-            yield task(f"15002{serial:03}", "主线任务", goal, num, text % num, place, icon)
+            id = f"15002{serial:03}"
+            chains.setdefault(goal, []).append(id)
+            yield task(id, "主线任务", goal, num, text % num, place, icon)
             yield reward(f"160032{serial:02}", drop)
+    yield "idIndex", "mainTask", list(chains.values())
     for box, drop in enumerate(BOXES, 1):
         yield reward(f"160033{box:02}", drop)

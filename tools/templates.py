@@ -18,10 +18,15 @@ def record(value):
     return '"' + value.replace("\n", "\\n") + '"' if isinstance(value, str) else str(value).lower()
 
 
+def place(family, id):
+    # The lists of what the game offers lie apart.
+    return f"global/idIndex/{id}" if family == "idIndex" else f"{family}/{family}_{id}"
+
+
 def jobs(target):
     """One for each module, which makes all of its files."""
     for module in cards, clubs, drops, famous, ladder, loading, master, shop, tasks:
-        files = {f"data/templateData/{family}/{family}_{id}.rec": f"return {record(template)}\n"
+        files = {f"data/templateData/{place(family, id)}.rec": f"return {record(template)}\n"
                  for family, id, template in module.templates()}
 
         def write(files=files):
