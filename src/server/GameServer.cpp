@@ -161,7 +161,8 @@ int GameServer::today() const {
 }
 
 std::string GameServer::date() const {
-    return fmt::format("{:%Y-%m-%d}", std::chrono::system_clock::time_point(std::chrono::days(today())));
+    const std::chrono::system_clock::time_point day{std::chrono::days(today())};
+    return fmt::format("{:%Y-%m-%d}", fmt::gmtime(day)); // wherever the server stands
 }
 
 Player* GameServer::find(const std::string& uid) {
