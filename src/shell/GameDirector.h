@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "host/DisplayNode.h"
@@ -27,6 +28,21 @@ protected:
 
     RtAgent rtAgent;
     Listeners listeners_;
+};
+
+// One that has nothing but its screen to take down.
+template <class Screen>
+class ScreenModule : public Module {
+public:
+    explicit ScreenModule(RtAgent& logic, Own<Screen> scene = own<Screen>())
+        : Module(logic), scene_(std::move(scene)) {}
+    void remove() override {
+        scene_.reset();
+        Module::remove();
+    }
+
+protected:
+    Own<Screen> scene_;
 };
 
 // One row of the module list. An empty `make`: the module isn't built yet, and the player is told so.

@@ -14,22 +14,17 @@ struct Scene : GameScene {
 };
 
 // A screen that a tap on its button leaves for the next one.
-class Room : public Module {
+class Room : public ScreenModule<Scene> {
 public:
-    Room(RtAgent& logic, const ModuleArgs& args) : Module(logic), number_(args.at(0).integer()) {
+    Room(RtAgent& logic, const ModuleArgs& args) : ScreenModule(logic), number_(args.at(0).integer()) {
         entered = number_;
         listeners_ += scene_->selectors.listen("btn_gameFrame_contiune_evTapped",
                                                [this] { leaveFor("room", {number_ + 1}); });
-    }
-    void remove() override {
-        scene_.reset();
-        Module::remove();
     }
     static inline int entered = 0;
 
 private:
     int number_;
-    Own<Scene> scene_ = own<Scene>();
 };
 
 class DirectorTest : public ShellTest {

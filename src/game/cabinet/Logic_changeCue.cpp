@@ -48,15 +48,9 @@ void Scene_changeCue::useCue() {
     }));
 }
 
-Logic_changeCue::Logic_changeCue(RtAgent& logic, const ModuleArgs& args)
-    : Module(logic), scene_(own<Scene_changeCue>()) {
+Logic_changeCue::Logic_changeCue(RtAgent& logic, const ModuleArgs& args) : ScreenModule(logic) {
     listeners_ += scene_->evClose.add([this] { scene_->leaveList([this] { remove(); }); });
     listeners_ += the<GameDirector>().evEnter.add([this] { remove(); }); // the match has ended
     const std::string mode = args.empty() ? "" : args[0].text();
     analysismanager::log("custom_usedChangeCue", mode);
-}
-
-void Logic_changeCue::remove() {
-    scene_.reset();
-    Module::remove();
 }

@@ -24,11 +24,7 @@ private:
 };
 
 // Its module, which doesn't end the match's. The argument is the name of the mode, for the statistics.
-class Logic_changeCue : public Module {
+class Logic_changeCue : public ScreenModule<Scene_changeCue> {
 public:
     Logic_changeCue(RtAgent& logic, const ModuleArgs& args);
-    void remove() override;
-
-private:
-    Own<Scene_changeCue> scene_;
 };

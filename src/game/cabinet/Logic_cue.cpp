@@ -5,7 +5,7 @@
 #include "session/analysismanager.h"
 #include "shell/standing.h"
 
-Logic_cue::Logic_cue(RtAgent& logic) : Module(logic) {
+Logic_cue::Logic_cue(RtAgent& logic) : ScreenModule(logic, {}) {
     analysismanager::log("cueBox_cueBoxBtnClick");
     scene_ = own<Scene_gameCue>();
     the<Net_friend>().setMyFriendStatus("cueBox");
@@ -13,11 +13,6 @@ Logic_cue::Logic_cue(RtAgent& logic) : Module(logic) {
     listeners_ += scene_->evGoToGetEquip.add([this](const std::string& target) {
         target == "market" ? void(stand<Dialog_shop>(Dialog_shop::Tab::goods)) : leave(target);
     });
-}
-
-void Logic_cue::remove() {
-    scene_.reset();
-    Module::remove();
 }
 
 void Logic_cue::leave(const std::string& target) {

@@ -4,12 +4,10 @@
 #include "shell/GameDirector.h"
 
 // The module of the cue cabinet.
-class Logic_cue : public Module {
+class Logic_cue : public ScreenModule<Scene_gameCue> {
 public:
     explicit Logic_cue(RtAgent& logic);
-    void remove() override;
 
 private:
     void leave(const std::string& target);
-    Own<Scene_gameCue> scene_;
 };

@@ -9,7 +9,7 @@ constexpr double reading = 3; // seconds for the opened card
 }
 
 Logic_signIn::Logic_signIn(RtAgent& logic, const ModuleArgs& args)
-    : Module(logic), week_(args.empty() ? Record() : args[0]), scene_(own<Scene_signIn>()) {
+    : ScreenModule(logic), week_(args.empty() ? Record() : args[0]) {
     listeners_ += scene_->evResult.add([this](int stars) { finish(stars); });
     if (week_.days.empty()) {
         sayGoodbye();
@@ -17,11 +17,6 @@ Logic_signIn::Logic_signIn(RtAgent& logic, const ModuleArgs& args)
     }
     scene_->createList(week_);
     greet();
-}
-
-void Logic_signIn::remove() {
-    scene_.reset();
-    Module::remove();
 }
 
 void Logic_signIn::greet() {

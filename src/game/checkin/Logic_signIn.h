@@ -5,10 +5,9 @@
 
 // The module of the daily sign-in: the coach greets, today's card opens, its game is played for stars, and
 // these are rewarded. Then it goes back to the lobby, which hands over what the server has said of the week.
-class Logic_signIn : public Module {
+class Logic_signIn : public ScreenModule<Scene_signIn> {
 public:
     Logic_signIn(RtAgent& logic, const ModuleArgs& args);
-    void remove() override;
 
 private:
     void greet();
@@ -18,5 +17,4 @@ private:
     void goBack();
 
     CheckIn week_;
-    Own<Scene_signIn> scene_;
 };

@@ -4,14 +4,7 @@
 #include "shell/GameDirector.h"
 
 // The famous mode's ready screen without data, for who works on its layout.
-class FamousReadyTest : public Module {
+class FamousReadyTest : public ScreenModule<Scene_famousReady> {
 public:
-    explicit FamousReadyTest(RtAgent& logic) : Module(logic), scene_(own<Scene_famousReady>()) {}
-    void remove() override {
-        scene_.reset();
-        Module::remove();
-    }
-
-private:
-    Own<Scene_famousReady> scene_;
+    using ScreenModule::ScreenModule;
 };

@@ -15,9 +15,7 @@ using analysismanager::log;
 } // namespace
 
 Logic_guideClub::Logic_guideClub(RtAgent& logic)
-    : Module(logic),
-      scene_(own<Scene_clubReady>()),
-      club_(Config_club::getClubData(Config_club::idOfCity(0))) {
+    : ScreenModule(logic), club_(Config_club::getClubData(Config_club::idOfCity(0))) {
     const UserInfo::BaseInfo me = the<UserInfo>().getBaseInfo();
     scene_->titleLogic->setTitleInfo(me);
     scene_->leftClubHeadWidget->setInfo({me.head, me.nickname, me.lv, me.vipLv});
@@ -36,11 +34,6 @@ Logic_guideClub::Logic_guideClub(RtAgent& logic)
     leaveOnlyStart();
     log("clubGuide_enterReadyUI");
     analysismanager::onScreen("screen_clubGuuide");
-}
-
-void Logic_guideClub::remove() {
-    scene_.reset();
-    Module::remove();
 }
 
 void Logic_guideClub::askForTask() {

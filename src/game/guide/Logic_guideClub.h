@@ -5,10 +5,9 @@
 #include "shell/InputLock.h"
 
 // The way into a first club match: the coach welcomes, and there is one button.
-class Logic_guideClub : public Module {
+class Logic_guideClub : public ScreenModule<Scene_clubReady> {
 public:
     explicit Logic_guideClub(RtAgent& logic);
-    void remove() override;
 
 private:
     void askForTask();
@@ -17,7 +16,6 @@ private:
     void backToChoice();
     void found(const Record& match);
 
-    Own<Scene_clubReady> scene_;
     const Club& club_;
     InputLock lock_;
     Timer patience_;

@@ -2,8 +2,7 @@
 
 #include "shell/GameConfig.h"
 
-Logic_guideMasterReady::Logic_guideMasterReady(RtAgent& logic)
-    : Module(logic), scene_(own<Scene_guideMasterReady>()) {
+Logic_guideMasterReady::Logic_guideMasterReady(RtAgent& logic) : ScreenModule(logic) {
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
     scene_->masterAction->masterUp();
     scene_->guideTips->setDescAndSound(GameConfig::readTemplate("data.templateData.guide.guide_17102001"));
@@ -13,9 +12,4 @@ Logic_guideMasterReady::Logic_guideMasterReady(RtAgent& logic)
     for (const char* shut :
          {"btn_titleGeneral_back", "btn_titleGeneral_option", "img_titleGeneral_chip_plus"})
         scene_->symbols[shut].setAlpha(0.3);
-}
-
-void Logic_guideMasterReady::remove() {
-    scene_.reset();
-    Module::remove();
 }

@@ -5,12 +5,10 @@
 #include "shell/InputLock.h"
 
 // The coach greets a newcomer, who can only go on.
-class Logic_guideMasterReady : public Module {
+class Logic_guideMasterReady : public ScreenModule<Scene_guideMasterReady> {
 public:
     explicit Logic_guideMasterReady(RtAgent& logic);
-    void remove() override;
 
 private:
-    Own<Scene_guideMasterReady> scene_;
     InputLock lock_;
 };

@@ -16,7 +16,7 @@ using analysismanager::log;
 
 } // namespace
 
-Logic_ladderReady::Logic_ladderReady(RtAgent& logic) : Module(logic), scene_(own<Scene_ladderReady>()) {
+Logic_ladderReady::Logic_ladderReady(RtAgent& logic) : ScreenModule(logic) {
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
     scene_->setDesc(Config_ladder::getLadderDesc());
     listen();
@@ -24,11 +24,6 @@ Logic_ladderReady::Logic_ladderReady(RtAgent& logic) : Module(logic), scene_(own
     log("ladder_enterReadyUI");
     analysismanager::onScreen("screen_ladder");
     the<Net_friend>().setMyFriendStatus("ladderReady");
-}
-
-void Logic_ladderReady::remove() {
-    scene_.reset();
-    Module::remove();
 }
 
 void Logic_ladderReady::listen() {

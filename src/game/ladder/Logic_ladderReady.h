@@ -5,10 +5,9 @@
 #include "shell/GameDirector.h"
 
 // The way into a ladder match: settles the last week, then seeks an opponent.
-class Logic_ladderReady : public Module {
+class Logic_ladderReady : public ScreenModule<Scene_ladderReady> {
 public:
     explicit Logic_ladderReady(RtAgent& logic);
-    void remove() override;
 
 private:
     enum class State { entering, ready, matching, matched };
@@ -23,6 +22,5 @@ private:
     void matched(const Record& matchData);
 
     State state_ = State::entering;
-    Own<Scene_ladderReady> scene_;
     Own<Dialog_ladderReward> settlement_;
 };

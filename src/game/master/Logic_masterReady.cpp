@@ -23,7 +23,7 @@ bool isOpen(int city, int level) {
 
 } // namespace
 
-Logic_masterReady::Logic_masterReady(RtAgent& logic) : Module(logic), scene_(own<Scene_masterReady>()) {
+Logic_masterReady::Logic_masterReady(RtAgent& logic) : ScreenModule(logic) {
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
     scene_->citysLogic->lockCityRange(road().getCurCity());
     const int city = road().getSelectedCity(), level = road().getSelectedLevel();
@@ -47,11 +47,6 @@ Logic_masterReady::Logic_masterReady(RtAgent& logic) : Module(logic), scene_(own
     log("master_enterReadyUI");
     analysismanager::onScreen("screen_master");
     the<Net_friend>().setMyFriendStatus("masterReady");
-}
-
-void Logic_masterReady::remove() {
-    scene_.reset();
-    Module::remove();
 }
 
 void Logic_masterReady::listen() {

@@ -4,10 +4,9 @@
 #include "shell/GameDirector.h"
 
 // Where the player chooses a level of the master road.
-class Logic_masterReady : public Module {
+class Logic_masterReady : public ScreenModule<Scene_masterReady> {
 public:
     explicit Logic_masterReady(RtAgent& logic);
-    void remove() override;
 
 private:
     void listen();
@@ -17,6 +16,4 @@ private:
     void select(int level);
     void showRing();
     void start();
-
-    Own<Scene_masterReady> scene_;
 };

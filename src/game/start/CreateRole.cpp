@@ -16,19 +16,13 @@ using analysismanager::log;
 
 } // namespace
 
-CreateRole::CreateRole(RtAgent& logic)
-    : Module(logic), cues_(Cue::getInitialCueIDList()), scene_(own<Scene_createRole>()) {
+CreateRole::CreateRole(RtAgent& logic) : ScreenModule(logic), cues_(Cue::getInitialCueIDList()) {
     listen();
     scene_->initCitys();
     scene_->initCues(Cue::getCueByID(cues_.at(cue_)));
     scene_->initEquipBtn();
     scene_->stepBtnShowOrHide(step_);
     analysismanager::onScreen("screen_createRole01");
-}
-
-void CreateRole::remove() {
-    scene_.reset();
-    Module::remove();
 }
 
 void CreateRole::listen() {

@@ -8,10 +8,9 @@
 #include "shell/GameDirector.h"
 
 // A new player chooses a voice and the first cue. With both on the server, the way into the game goes on.
-class CreateRole : public Module {
+class CreateRole : public ScreenModule<Scene_createRole> {
 public:
     explicit CreateRole(RtAgent& logic);
-    void remove() override;
 
 private:
     void listen();
@@ -21,7 +20,6 @@ private:
     void confirm();
 
     const std::vector<std::string> cues_;
-    Own<Scene_createRole> scene_;
     int step_ = 1;
     size_t cue_ = 0;
     std::string talkPack_;

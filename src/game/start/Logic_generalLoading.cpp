@@ -3,8 +3,7 @@
 #include "host/App.h"
 #include "session/BuildConfig.h"
 
-Logic_generalLoading::Logic_generalLoading(RtAgent& logic, const ModuleArgs& args)
-    : Module(logic), scene_(own<Scene_loading>()) {
+Logic_generalLoading::Logic_generalLoading(RtAgent& logic, const ModuleArgs& args) : ScreenModule(logic) {
     const std::string target = args.at(0).text();
     const ModuleArgs targetArgs(args.begin() + 1, args.end());
     if (the<BuildConfig>().debugcfg.isLoading)
@@ -14,9 +13,4 @@ Logic_generalLoading::Logic_generalLoading(RtAgent& logic, const ModuleArgs& arg
             rtAgent.guard([this, target, targetArgs] { leaveFor(target, targetArgs); }));
     else
         leaveFor(target, targetArgs);
-}
-
-void Logic_generalLoading::remove() {
-    scene_.reset();
-    Module::remove();
 }

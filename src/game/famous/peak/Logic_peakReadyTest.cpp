@@ -10,7 +10,7 @@ Scene_peakReadyTest::Scene_peakReadyTest() : Scene_ready({"CSD_mainChallenge"}) 
     startWidget->hideInfo(); // all there is to know stands above
 }
 
-Logic_peakReadyTest::Logic_peakReadyTest(RtAgent& logic) : Module(logic), scene_(own<Scene_peakReadyTest>()) {
+Logic_peakReadyTest::Logic_peakReadyTest(RtAgent& logic) : ScreenModule(logic) {
     scene_->titleLogic->setTitleInfo(the<UserInfo>().getBaseInfo());
     listeners_ += scene_->evBackToMain.add([this] { leaveFor("main"); });
     listeners_ += scene_->startWidget->evStart.add([this] {
@@ -18,9 +18,4 @@ Logic_peakReadyTest::Logic_peakReadyTest(RtAgent& logic) : Module(logic), scene_
         leaveFor("peakGame");
     });
     the<Net_friend>().setMyFriendStatus("masterReady");
-}
-
-void Logic_peakReadyTest::remove() {
-    scene_.reset();
-    Module::remove();
 }

@@ -13,11 +13,7 @@ public:
 };
 
 // The way into the peak challenge, which always begins at its first level.
-class Logic_peakReadyTest : public Module {
+class Logic_peakReadyTest : public ScreenModule<Scene_peakReadyTest> {
 public:
     explicit Logic_peakReadyTest(RtAgent& logic);
-    void remove() override;
-
-private:
-    Own<Scene_peakReadyTest> scene_;
 };
