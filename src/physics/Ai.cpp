@@ -38,9 +38,11 @@ std::vector<Pot> findPots(const Physics& table, const Targets& targets) {
         if (!table.isInPlay(ball) || (ball == 8 && targets.size() > 1)) continue;
         Vec place = table.getPosition(ball);
         for (const Mouth& mouth : mouths) {
-            Vec path = mouth.middle * pixel - place, way = direction(path);
-            double opening = dot(way, direction(mouth.inward));
-            if (opening < 0.5 || !isFree(table, place, mouth.middle * pixel, ball)) continue;
+            Vec path = mouth.middle * pixel - place, way = direction(path), inward = direction(mouth.inward);
+            // A ball that hangs in the jaws has passed the middle of the mouth.
+            if (dot(way, inward) < 0.5 && length(path) < 2 * ballRadius) way = inward;
+            double opening = dot(way, inward);
+            if (opening < 0.5 || !isFree(table, place, place + way * length(path), ball)) continue;
             Vec contact = place - way * (2 * ballRadius);
             if (!isOnCloth(contact)) continue;
             pots.push_back({contact, way, opening / (1 + length(path) / (250 * pixel))});

@@ -42,13 +42,24 @@ TEST(Ai, findsAWayAroundABallInTheWay) {
 }
 
 TEST(Ai, placesTheCueBallForAPotAndForTheBreak) {
-    Physics table = tableWith({{3, {200, 150}}, {12, {-100, -150}}, {8, {0, 0}}});
-    PlacedShot placed = positFreeBall(table, low, false);
-    ASSERT_TRUE(table.freeBall(placed.place.x, placed.place.y, 0));
-    EXPECT_TRUE(play(table, placed.shot).isPotted(3));
+    struct {
+        std::map<int, Vec> balls;
+        Targets targets;
+        int expected;
+    } cases[] = {
+        {{{3, {200, 150}}, {12, {-100, -150}}, {8, {0, 0}}}, low, 3},
+        {{{8, {433, 206}}}, {8}, 8}, // hangs in the jaws
+    };
+    for (auto& [balls, targets, expected] : cases) {
+        Physics table = tableWith(balls);
+        const PlacedShot placed = positFreeBall(table, targets, false);
+        ASSERT_TRUE(table.freeBall(placed.place.x, placed.place.y, 0));
+        EXPECT_TRUE(play(table, placed.shot).isPotted(expected));
+    }
 
+    Physics table = tableWith({});
     table.init(rack());
-    placed = positFreeBall(table, all, true);
+    const PlacedShot placed = positFreeBall(table, all, true);
     EXPECT_LE(placed.place.x, at(BREAKZEROX, 0).x);
     ASSERT_TRUE(table.freeBall(placed.place.x, placed.place.y, 0));
     Played played = play(table, placed.shot);

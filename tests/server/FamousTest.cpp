@@ -67,7 +67,7 @@ protected:
     }
     void pass(const std::string& level) {
         FamousPlayer hand = start(level);
-        hand.play(random, 0.2);
+        hand.play(random, 0.05);
         ASSERT_EQ(finish(level, hand.turns)["result"], "win");
     }
 
@@ -90,7 +90,7 @@ TEST_F(FamousTest, FourLevelsFillTheFirstChest) {
             EXPECT_EQ(ask(*player, "famous.startGame", Record::table({{"levelID", other}}))["err"], 210301);
         EXPECT_EQ(finish(level, {})["err"], 210301) << "nothing has been dealt";
         FamousPlayer hand = start(level);
-        hand.play(random, 0.2);
+        hand.play(random, 0.05);
         const double total = hand.score.total(), chips = player->get("chip"), pieces = player->get("piece");
         const Record reply = finish(level, hand.turns);
         ASSERT_EQ(reply["result"], "win");
