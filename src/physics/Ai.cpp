@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "physics/Outcome.h"
+
 namespace pool {
 
 namespace {
@@ -75,19 +77,12 @@ struct Choice {
 // Plays the shot to its end and judges what it brings, in pots.
 double worthOf(Physics table, const Shot& shot, const Targets& targets) {
     constexpr double game = 100, foul = 3;
-    int first = -1, pots = 0;
-    bool isEightPotted = false, isCuePotted = false;
-    table.hit(shot);
-    for (const Step* step = &table.update(); step->moving; step = &table.update()) {
-        if (first < 0 && !step->balls.empty()) first = std::max(step->balls[0].ball, step->balls[0].other);
-        for (const Touch& touch : step->pockets) {
-            if (touch.ball == 0) isCuePotted = true;
-            if (touch.ball == 8) isEightPotted = true;
-            pots += contains(targets, touch.ball);
-        }
-    }
-    bool isFoul = isCuePotted || !contains(targets, first);
-    if (isEightPotted) return targets == Targets{8} && !isFoul ? game : -game;
+    const Outcome outcome = playOut(table, shot);
+    const auto pots =
+        std::ranges::count_if(outcome.potted, [&](int ball) { return contains(targets, ball); });
+    const bool isFoul = outcome.isPotted(0) || !outcome.first || !contains(targets, *outcome.first) ||
+                        (outcome.potted.empty() && !outcome.cushion);
+    if (outcome.isPotted(8)) return targets == Targets{8} && !isFoul ? game : -game;
     if (isFoul) return -foul;
     if (pots > 0) return pots + bestEase(table, targets);
     Targets others;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Playing.h"
+#include "physics/Outcome.h"
 #include "physics/Rack.h"
 
 namespace pool {
@@ -33,12 +34,18 @@ TEST(Ai, leavesTheEightInFrontOfItsPocketWhileOneOfItsOwnIsThere) {
     EXPECT_FALSE(play(table, doAI(table, {3})).isPotted(8));
 }
 
-TEST(Ai, findsAWayAroundABallInTheWay) {
-    Physics table = tableWith({{0, {-200, 0}}, {12, {-160, 0}}, {8, {100, 100}}, {3, {200, 0}}});
-    Played played = play(table, doAI(table, low));
-    ASSERT_FALSE(played.balls.empty());
-    EXPECT_EQ(played.balls[0].other, 3);
-    EXPECT_FALSE(played.isPotted(0));
+TEST(Ai, findsAWayAroundABallInTheWayWithoutAFoul) {
+    const std::map<int, Vec> tables[] = {
+        {{0, {-200, 0}}, {12, {-160, 0}}, {8, {100, 100}}, {3, {200, 0}}},
+        {{0, {370, -70}}, {8, {200, -60}}, {3, {-300, 0}}},
+    };
+    for (auto& balls : tables) {
+        Physics table = tableWith(balls);
+        const Outcome outcome = playOut(table, doAI(table, low));
+        EXPECT_EQ(outcome.first, 3);
+        EXPECT_FALSE(outcome.isPotted(0));
+        EXPECT_TRUE(outcome.cushion || outcome.isPotted(3));
+    }
 }
 
 TEST(Ai, placesTheCueBallForAPotAndForTheBreak) {
