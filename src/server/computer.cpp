@@ -80,13 +80,13 @@ private:
         return shot;
     }
 
-    // People miss by a hair, not by nonsense: half of the open shots in the first city, one of ten in the
+    // People miss by a hair, not by nonsense: three of five open shots in the first city, one of ten in the
     // last.
     pool::Shot miss(const pool::Shot& shot) {
         auto error = [this](double width) {
             return std::normal_distribution<>(0, width)(player_.server.random);
         };
-        pool::Shot missed = turned(shot, error(0.009 - 0.0079 * skill_));
+        pool::Shot missed = turned(shot, error(0.016 - 0.0149 * skill_));
         missed.force =
             std::clamp(int(shot.force * (1 + error(0.05 - 0.036 * skill_))), 2000, T_PHYSICS::HIT_MAX);
         return missed;

@@ -7,7 +7,7 @@
 namespace server {
 
 // Plays a match for a player of the house: it looks around with the aim, sets the spin, waits and strikes,
-// through the same messages as anybody. Skill: from 0, who makes half of the open shots, to 1.
+// through the same messages as anybody. Skill: from 0, who makes two of five open shots, to 1.
 std::function<void(const Record& push)> newComputer(Player& player, double skill);
 
 } // namespace server
