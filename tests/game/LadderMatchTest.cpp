@@ -69,15 +69,17 @@ TEST_F(LadderMatchTest, whoGivesUpLeavesEvenWithoutNewsOfTheLadder) {
 // As when the server starts again after the last shot: nobody tells the result any more.
 TEST_F(LadderMatchTest, whatBrokeOffMayHaveCounted) {
     enter(10, 0, 15);
-    player().record.at("ladder").set("lv", 11).set("star", 2);
+    player().record.at("ladder").set("lv", 11).set("star", 2).set("starNum", 14);
     server->faults.err["play.reline"] = refusals::noMatch;
+    server->faults.delay["ladder.getLadderInfo"] = 4; // the screen is there before
     the<Net_club>().onLogined();
     play(1);
     look("ladder_match_broken");
     expectReadyScreen();
-    EXPECT_EQ(the<Net_ladder>().getLV(), 11);
+    EXPECT_TRUE(until([] { return text("txt_mainLadder_winNum") == "14"; }));
     play(1);
     look("ladder_after_broken");
+    EXPECT_EQ(the<Net_ladder>().getLV(), 11);
 }
 
 // A minute without a line loses the match, and brings what any lost one does.

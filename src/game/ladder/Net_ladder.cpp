@@ -11,6 +11,7 @@ constexpr const char* unopenedFile = "ladderSettlement";
 }
 
 void Net_ladder::getLadderInfo(Answer callback) {
+    known_ = false; // whoever comes to the ladder's screen before the answer waits there for it
     auto keep = [this](const Record& data) {
         info_ = LadderInfo(data["ladder"], data["nickname"].text());
         known_ = true;

@@ -25,7 +25,7 @@ public:
     // How many play right now, invented on the spot.
     void getLadderCountOL(std::function<void(int count)> callback);
 
-    bool known() const { return known_; } // false until the record has been fetched
+    bool known() const { return known_; } // false until the record that was asked for last is there
     const LadderInfo& getBaseInfo() const { return info_; }
     int getLV() const { return info_.lv; }
     void setLV(int lv) { info_.lv = lv; }
