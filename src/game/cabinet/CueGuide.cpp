@@ -84,8 +84,12 @@ void CueGuide::partsEntered() {
     if (isPending(fitting)) run({say("17107009"), showPages("17107009")});
 }
 
+// Whoever has found it out alone needs no lesson.
 void CueGuide::partFitted() {
-    if (!equip_) return;
+    if (!equip_) {
+        if (!the<UserInfo>().getIsGuideEnd(fitting)) the<Net_guide>().finishGameGuide(fitting);
+        return;
+    }
     run({finish(fitting), say("17107010"), say("17107011"), showPages("17107011"), say("17107012"),
          say("17107013")},
         [this](const std::string& error) {

@@ -243,7 +243,8 @@ void Scene_gameCue::bookHold() {
 void Scene_gameCue::askForSystem() {
     log("cueBox_upStarBtnClick");
     if (!cue_->isOwned()) return;
-    if (the<UserInfo>().getIsGuideEnd(guides::fitting) || guide_.isEquipRunning())
+    // A level is enough: with the last one, or without parts to fit, the lesson never comes.
+    if (cue_->lv > 0 || the<UserInfo>().getIsGuideEnd(guides::fitting) || guide_.isEquipRunning())
         leave([this] { enterSystem(); });
     else
         toast(toasts::partsLater);
