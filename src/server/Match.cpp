@@ -124,7 +124,7 @@ void Match::tellHands(int seat) {
 
 int Match::hit(int seat, const Record& message) {
     if (isOver()) return noMatch;
-    if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady || early_.active())
+    if (referee_.turn() != seat || !seats_[0].isReady || !seats_[1].isReady || waitingShot_.active())
         return notYourTurn;
     // One that a cut line has held back since an earlier turn.
     if (message["turn"].integer(turns_) != turns_) return notYourTurn;
@@ -135,7 +135,7 @@ int Match::hit(int seat, const Record& message) {
     if (auto at = tableMessages::pairOf(message, "px", "py")) place = pool::Vec{double(at->x), double(at->y)};
     // Whoever comes back from a drop may shoot while the balls still roll.
     if (const double rolling = restsAt_ - server_.now(); rolling > 0)
-        early_ = agent_.wait(rolling, [this, seat, shot = *shot, place] { play(seat, shot, place); });
+        waitingShot_ = agent_.wait(rolling, [this, seat, shot = *shot, place] { play(seat, shot, place); });
     else
         play(seat, *shot, place);
     return 0;

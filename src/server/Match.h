@@ -99,7 +99,7 @@ private:
     std::array<Seat, 2> seats_;
     Referee referee_;
     const std::string id_;
-    Timer turn_, early_; // the second: a shot that waits for the balls
+    Timer turn_, waitingShot_; // the second runs until the balls rest
     int turns_ = 0;
     double turnEnds_ = 0, restsAt_ = 0;
     pool::Shot shown_; // the aim and the spin of who is at the table
