@@ -199,7 +199,7 @@ Record Match::reline(int seat) const {
     state.set("ry", shown_.aimy);
     state.set("tx", shown_.spinx);
     state.set("ty", shown_.spiny);
-    state.set("playingTime", std::clamp(turnEnds_ - lag - server_.now(), 0.0, turnTime));
+    state.set("playingTime", std::max(0.0, turnEnds_ - lag - server_.now()));
     return state;
 }
 

@@ -91,7 +91,7 @@ void Logic_gameCountDown::drain(double seconds) {
         agent_, seconds, seconds, 0,
         [this](double left) {
             lostTime_ = left;
-            const double share = left / time_;
+            const double share = std::min(1.0, left / time_); // balls may still roll before the turn
             if (share > 0 && stageOf(share) != colorIdx_) setStage(stageOf(share));
             draw(share);
         },
