@@ -61,7 +61,9 @@ Record Match::stateFor(int seat) const {
     return Record::table({{"map", tableMessages::mapOf(referee_.table())},
                           {"mapFlag", referee_.mapFlag()},
                           {"color", referee_.group(seat)},
-                          {"turn", turns_}});
+                          {"turn", turns_},
+                          {"rx", shown_.aimx},
+                          {"ry", shown_.aimy}});
 }
 
 void Match::ready(int seat) {
@@ -195,8 +197,6 @@ Record Match::reline(int seat) const {
     Record state = stateFor(seat);
     state.set("player", referee_.turn() == seat ? 0 : 1);
     state.set("isFreeBall", referee_.ballInHand());
-    state.set("rx", shown_.aimx);
-    state.set("ry", shown_.aimy);
     state.set("tx", shown_.spinx);
     state.set("ty", shown_.spiny);
     state.set("playingTime", std::max(0.0, turnEnds_ - lag - server_.now()));

@@ -83,7 +83,7 @@ private:
         Wish wish;
         Timer absent;
     };
-    Record stateFor(int seat) const; // map, mapFlag, color, turn
+    Record stateFor(int seat) const; // map, mapFlag, color, turn, and the aim as rx, ry
     void tellTurn(const char* detail, int foul = 0);
     void beginTurn(double motion);
     void tellHand(int seat, const std::string& cmd);

@@ -460,10 +460,25 @@ TEST_F(ClubMatchTest, theFineAimOutlastsACutLine) {
         const double chosen = aim();
         EXPECT_NE(chosen, before);
         server->dropLinks();
-        play(8);
+        play(0.5);
+        ASSERT_TRUE(until([] { return the<Session>().isOnlogin; }));
+        play(1);
         EXPECT_DOUBLE_EQ(aim(), chosen);
         the<Input>().cancelTouches();
     }
+
+    // One that comes after the turn's end, the opponent never sees.
+    bool isOver = false;
+    const Listener turns = the<Net_club>().addServerRequestListener(
+        [&](const Record& push) { isOver |= push["cmd"] == "play.looking"; });
+    server->faults.err["play.move_subline"] = 21007;
+    const double seen = aim();
+    const Point wheel = place(part("slide_gearBar"));
+    drag(wheel, {wheel.x, wheel.y + 90});
+    EXPECT_GT(std::abs(aim() - seen), 1e-3);
+    ASSERT_TRUE(until([&] { return isOver; }));
+    play(0.2);
+    EXPECT_NEAR(aim(), seen, 1e-4);
 }
 
 // A nap while the opponent's balls roll, and the opponent has played on before they rest here.

@@ -100,7 +100,7 @@ protected:
     void playOn(const Seat& seat) {
         if (seat.asleepUntil > 0 || isShown("CSD_resultBg") || !isThere("nod_powerBar") || !isTurn()) return;
         EXPECT_TRUE(until([&] { return both([&](auto& one) { return showsTheTable(one); }); }));
-        EXPECT_TRUE(until([this] { return pointsAlike(); }, 10));
+        EXPECT_TRUE(until([this] { return pointsAlike(); }));
         seat.enter();
         const Record state = this->state(seat);
         if (!state || !isTurn()) return;

@@ -129,6 +129,9 @@ void FSM_poolEight::turn(const Record& push, int player) {
         const bool isEightBack = (before & ~pool8_.getMapFlag()) >> 8 & 1;
         if (isEightBack && detail.empty()) pool8_.evRefreeTip(referee::eightIsBack);
     }
+    // The server has refused an aim that came after the turn's end.
+    if (const auto aim = tableMessages::pairOf(push, "rx", "ry"); aim && (aim->x || aim->y))
+        pool8_.updateAimView(Aim{aim->x, aim->y});
     if (detail == "select") pool8_.setColor(Group(push["color"].integer()));
     if (detail == "turn") pool8_.evRefreeTip(player == 0 ? referee::yourTurn : referee::opponentsTurn);
     if (detail == "start") {
