@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <random>
@@ -83,6 +84,9 @@ public:
         size_t bytesAFrame = 0;              // more than 0: send so few at a time
         bool away = false;                   // accept nobody
         Record gate;                         // the gate's message in place of the usual one
+        // What is left of a reply or a push, by command, as from a server that says less. That one also tells
+        // nothing a second time.
+        std::function<Record(const std::string& cmd, const Record& message)> plain;
     } faults;
     void dropLinks();             // closes the connection of every client
     std::vector<Record> received; // the last requests, in order: so many of them

@@ -114,6 +114,7 @@ void Link::handle(const Record& request) {
 }
 
 void Link::respond(const std::string& cmd, double seqid, Record reply, std::vector<Record> pushes) {
+    if (server.faults.plain) reply = server.faults.plain(cmd, reply);
     reply.set("cmd", "response");
     reply.set("seqid", seqid);
     auto sendAll = [this, reply = std::move(reply), pushes = std::move(pushes)] {
@@ -175,6 +176,7 @@ void Link::ask(const Record& request, const std::function<void(const Record&)>& 
 }
 
 void Link::push(Record message) {
+    if (server.faults.plain) message = server.faults.plain(message["cmd"].text(), message);
     if (handling_)
         held_.push_back(std::move(message));
     else

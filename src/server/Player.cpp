@@ -105,6 +105,7 @@ void Player::heard(double number) {
 }
 
 void Player::hearWaiting() {
+    if (server.faults.plain) forgetWaiting();
     for (const Record& message : waiting_) push(message["cmd"].text(), message);
 }
 

@@ -204,6 +204,7 @@ private:
             if (holds(listener.record["friends"], line["uid"].text())) lines.push_back(line);
         if (lines.size() > mostWaiting) lines.erase(lines.begin(), lines.end() - mostWaiting);
         for (const Record& line : lines) listener.push("friend.pushChatFriend", data(line));
+        if (server_.faults.plain) lines.clear();
         listener.record.set("unheard", Record::list(std::move(lines)));
     }
 

@@ -299,8 +299,7 @@ int praisable(const Match::Shots& shots, const Record& types) {
     return std::min(shots.all, shots.potting + told(breakPraise, 1) + told(balkPraise, shots.all));
 }
 
-// Pays a player's praised shots. Clients tell of them as the match ends, and again when its last balls rest:
-// what was paid before isn't paid twice.
+// Pays a player's praised shots. What was paid before isn't paid twice.
 Record payPraise(Matches& matches, Player& player, const Record& args) {
     Match* match = matches.find(player);
     if (!match || !match->isOver()) return refuse(noMatch);
@@ -412,6 +411,7 @@ void addMatchRows(GameServer& server) {
                          const int seat = match->seatOf(player);
                          if (!match->isOver()) return answer(act(*match, seat));
                          if (match->isOff()) return answer(refuse(cancelled));
+                         if (player.server.faults.plain) return answer(refuse(noMatch));
                          match->tellEnd(seat);
                          if (match->wish(1 - seat).hasLeft) player.tell("play.quit");
                          player.agent.nextFrame([answer = std::move(answer)] { answer(refuse(noMatch)); });
