@@ -25,8 +25,8 @@ std::optional<Places> placesOf(const Record& map) {
     for (size_t ball = 0; ball < places.size(); ++ball) {
         const Record &x = map.items()[2 * ball], &y = map.items()[2 * ball + 1];
         if (!x.isNumber() || !y.isNumber()) return {};
-        places[ball] = {x.number(), y.number()};
-        if (!(std::abs(places[ball].x) <= furthest && std::abs(places[ball].y) <= furthest)) return {};
+        places[ball] = {std::clamp<double>(x.number(), -furthest, furthest), // a potted one may lie anywhere
+                        std::clamp<double>(y.number(), -furthest, furthest)};
     }
     return places;
 }

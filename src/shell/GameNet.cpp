@@ -67,7 +67,10 @@ void Requests::pass(const RequestPtr& request) {
 
 void Requests::answered(const RequestPtr& request, const Record& reply) {
     const Record& err = reply["err"];
-    if (err.text() == "disconnected") return queue_.push_back(request); // goes on with the session
+    // What was cut off goes on with the session, but a shot only where the server knows it again: the match
+    // asks whether it has counted.
+    const bool isOnce = request->cmd == "play.hit" && !request->again;
+    if (err.text() == "disconnected" && !isOnce) return queue_.push_back(request);
     if (request->lock) finish(*request);
     if (err) {
         evError.dispatch(err.text());

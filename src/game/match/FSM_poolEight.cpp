@@ -101,10 +101,6 @@ bool FSM_poolEight::isResultQueued() const {
     return std::ranges::any_of(msgQueue, [](const Message& message) { return isResult(message.event); });
 }
 
-bool FSM_poolEight::isHitQueued() const {
-    return std::ranges::any_of(msgQueue, [](const Message& message) { return message.event == "play.hit"; });
-}
-
 void FSM_poolEight::skipToResult() {
     const auto result =
         std::ranges::find_if(msgQueue, [](const Message& message) { return isResult(message.event); });

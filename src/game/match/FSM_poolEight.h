@@ -19,7 +19,6 @@ public:
     // time before it is over.
     void forgetTable(int turn);
     bool isResultQueued() const;
-    bool isHitQueued() const;
     void skipToResult(); // what was still to be shown before it is over
     static bool isResult(const std::string& event) { return event == "play.win" || event == "play.lose"; }
 

@@ -45,7 +45,6 @@ void Logic_poolEight::startGame(const Record& matchData) {
         const std::string cmd = push["cmd"].text();
         if (!cmd.starts_with("play.")) return; // other people's news
         isHeld_ ? held_.push_back(push) : fsm_->onReceive(cmd, push);
-        if (FSM_poolEight::isResult(cmd) && (isShooting() || fsm_->isHitQueued())) evEnding();
     });
     listeners_ += clubNet().onDisconnect.add([this] {
         hold(); // whoever comes back sees how it stands, not what was missed
@@ -220,7 +219,7 @@ void Logic_poolEight::rejoin(const Record& err, const Record& state) {
         if (isCalledOff(err)) callOff();
         return;
     }
-    if (!isStart_ && state["turn"].integer() == 0) return; // the first turn is still to be told
+    if (!isStart_ && state["turn"].integer(1) == 0) return; // the first turn is still to be told
     fsm_->forgetTable(state["turn"].integer());
     if (!fsm_->isBallMoving()) return restore(state);
     // The server doesn't know yet of a shot that has just been played: its next word is about that.

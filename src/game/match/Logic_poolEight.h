@@ -22,7 +22,6 @@ public:
     Event<int> evTurn;            // 0: this player, 1: the opponent
     Event<Group, Group> evChoose; // this player's balls, the opponent's
     Event<int> evRefreeTip;
-    Event<> evEnding;                   // the result is there, and shown when the balls rest
     Event<const std::string&> evResult; // "win" or "lose", once
     Event<bool> evReplay;               // the opponent wants a rematch, or doesn't any more
     Event<bool> evQuit;                 // false: the opponent has left the result

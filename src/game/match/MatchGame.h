@@ -67,6 +67,5 @@ private:
     std::optional<double> refusedAt_; // a shot whose balls still roll: the next turn has begun meanwhile
     PraiseReport reportBefore_;       // the last shot
     bool isEightDue_ = false;         // in it
-    Record paidEarly_; // while the last balls rolled: a server that starts again meanwhile pays no more
     bool isRead_ = false;
 };
