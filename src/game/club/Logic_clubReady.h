@@ -24,6 +24,7 @@ private:
 
     void listen();
     void changeCity(int city);
+    void fetchTask(int city);
     void taskCame(int city, const Record& data);
     void refreshTask();
     void resetTask(int city);

@@ -35,9 +35,6 @@ void putAll(FriendList& list, const Record& records) {
     });
     for (const Record& record : records.items()) put(list, Friend(record));
 }
-Record only(const std::string& uid) {
-    return Record::table({{"uid", uid}});
-}
 
 } // namespace
 
@@ -45,6 +42,7 @@ Friend::Friend(const Record& record)
     : uid(record["uid"].text()),
       nickname(record["nickname"].text()),
       head(record["head"].text()),
+      id(record["uid"]),
       vipLv(record["vipLv"].flag()),
       status{record["status"]["type"].text(), record["status"]["number"].integer(),
              record["status"]["name"].text()} {}
@@ -126,8 +124,7 @@ void Net_friend::getFriendInfo(const std::string& uid, Answer callback) {
 
 void Net_friend::friendChat(const std::string& uid, const std::string& chat, Answer callback) {
     auto keep = [this, uid, chat](const Record&) { storeLine(uid, {chat, Friend::Role::me}); };
-    sendRequest(withData(std::move(callback), keep), "friend.chatFriend",
-                Record::table({{"uid", uid}, {"chat", chat}}));
+    sendRequest(withData(std::move(callback), keep), "friend.chatFriend", only(uid).set("chat", chat));
 }
 
 void Net_friend::getLastPvpPlayer(Answer callback) {
@@ -185,6 +182,12 @@ void Net_friend::heard(const Record& push) {
     } else if (cmd == "friend.pushChatFriend") {
         hearChat(data);
     }
+}
+
+Record Net_friend::only(const std::string& uid) {
+    for (FriendList* list : {&friends_, &applications_})
+        if (auto one = find(*list, uid); one != list->end()) return Record::table({{"uid", one->id}});
+    return Record::table({{"uid", uid}});
 }
 
 void Net_friend::subscribe(const char* cmd, const Record& uid) {

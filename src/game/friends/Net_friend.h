@@ -25,6 +25,7 @@ struct Friend {
     bool isOnline() const { return status.number > 0 && !isApplication(); }
 
     std::string uid, nickname, head;
+    Record id; // the uid as the server writes it: some know only numbers
     bool vipLv = false;
     Status status;
     std::vector<Line> chat;
@@ -75,6 +76,7 @@ private:
     void keepUnread();
     void forgetUnread(const std::string& uid); // these lines aren't new at the next start
     void subscribe(const char* cmd, const Record& uid);
+    Record only(const std::string& uid); // the arguments of what is asked about one player
     void refresh() { evRefresh(getList()); }
     void sort();
 

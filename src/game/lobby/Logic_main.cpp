@@ -180,7 +180,7 @@ void Logic_main::initDailyReward(Callback done) {
     the<UserInfo>().getDailyReward([done](const Record& err, const Record& data) {
         if (err)
             printError("领取每日奖励失败：", err);
-        else
+        else if (data.has("vipInfo")) // others tell of the reward, not of the totals
             the<UserInfo>().updateUserInfo(data);
         done(err, data);
     });

@@ -8,7 +8,7 @@
 #include "host/App.h"
 
 Mail::Mail(const Record& record)
-    : id(record["id"].text()),
+    : id(record["id"]),
       title(record["title"].text()),
       desc(record["desc"].text()),
       time(record["time"].text()),
@@ -23,7 +23,7 @@ void Net_mail::updateMailList(Answer callback) {
     sendRequest(withData(std::move(callback)), "mail.getMailList");
 }
 
-void Net_mail::getMailReward(const std::string& id, Answer callback) {
+void Net_mail::getMailReward(const Record& id, Answer callback) {
     auto apply = [](const Record& data) {
         the<Logic_autoMsg>().decreaseAmt(Logic_autoMsg::Kind::Mail);
         Config_reward::updateReward(Config_reward::getRewardList(data["reward"]));

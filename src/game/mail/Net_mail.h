@@ -10,7 +10,8 @@
 struct Mail {
     explicit Mail(const Record& record);
 
-    std::string id, title, desc, time;
+    Record id; // as the server writes it
+    std::string title, desc, time;
     std::string icon; // a frame of the sheet of mail icons
     bool del = false; // goes once its reward has been taken
     std::vector<Reward> reward;
@@ -21,5 +22,5 @@ class Net_mail : public GameNet {
 public:
     void updateMailList(Answer callback); // {mailList}
     // The rewards come into the player's holdings whether or not the caller still stands.
-    void getMailReward(const std::string& id, Answer callback);
+    void getMailReward(const Record& id, Answer callback);
 };

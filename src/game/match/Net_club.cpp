@@ -54,7 +54,10 @@ void Net_club::getClubTask(int city, Answer callback) {
 }
 
 void Net_club::getTaskReward(int city, const std::string& taskID, Answer callback) {
-    auto keep = [](const Record& data) { the<UserInfo>().updateUserInfo(data); };
+    auto keep = [](const Record& data) {
+        UserInfo& user = the<UserInfo>();
+        data.has("chip") ? user.updateUserInfo(data) : user.getInfo();
+    };
     sendRequest(withData(std::move(callback), keep), "task.rewardClubTask",
                 Record::table({{"clubId", city}, {"taskId", taskID}}));
 }
