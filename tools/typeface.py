@@ -3,6 +3,7 @@ import functools
 import struct
 
 FONT = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc"
+COPYRIGHT = "/usr/share/doc/fonts-wqy-microhei/copyright"
 
 
 @functools.cache
