@@ -92,13 +92,12 @@ TEST_F(ExtrasTest, aModalDialogKeepsTapsFromWhatLiesBelow) {
         return std::exchange(taps, 0);
     };
     gameui::DialogBase dark(agent, "data://dialog.rec");
-    dark.ccb->setPosition(0, 640); // its bottom left corner
     EXPECT_EQ(tapBelow(), 1) << "hidden at first";
     dark.show();
     EXPECT_EQ(tapBelow(), 0);
     bool pressed = false;
     Listener ok = dark.selector.listen("btn_ok_evTapped", [&] { pressed = true; });
-    tap(dark.symbols["btn_ok"]);
+    tap(600, 640 - 400); // where the layout has it
     EXPECT_TRUE(pressed);
     dark.remove();
     EXPECT_EQ(tapBelow(), 1);
@@ -107,6 +106,7 @@ TEST_F(ExtrasTest, aModalDialogKeepsTapsFromWhatLiesBelow) {
     for (Touches others : {Touches::taken, Touches::passed}) {
         gameui::Dialog dialog(agent, "data://dialog.rec", nullptr, others);
         dialog.show();
+        EXPECT_EQ(place(dialog.symbols["btn_ok"]).y, 640 - 400);
         EXPECT_EQ(tapBelow(), others == Touches::passed);
         bool couldRead = false;
         dialog.evDialogClosed.always(

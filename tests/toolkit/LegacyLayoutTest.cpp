@@ -186,6 +186,10 @@ TEST_F(LegacyLayoutTest, theFourthFormStandsAsTodaysDocumentsDo) {
     tap(symbols["a"]);
     EXPECT_EQ(tabs.selected(), "");
     EXPECT_EQ(told, 2);
+
+    layer.popdown(0.2);
+    root.reset(); // before it has gone down
+    play(0.3);
 }
 
 TEST_F(LegacyLayoutTest, aMalformedDocumentIsNamedWithWhatItLacks) {

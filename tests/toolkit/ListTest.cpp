@@ -232,6 +232,7 @@ TEST_F(ListTest, aListEndsWithItsLayout) {
     list.createList(maker, 5);
     std::weak_ptr<UIBase> left = list.weak();
     fling(-50);
+    list.whenStill([] { ADD_FAILURE() << "there is nothing left to fill"; });
     root.reset();
     EXPECT_TRUE(left.expired());
     play(0.5);

@@ -11,6 +11,7 @@ namespace gameui {
 
 Dialog::Dialog(RtAgent& agent, std::string_view uri, UIBase* father, Touches others)
     : ccb(newCCSNode(agent, father, uri, symbols, selectors)) {
+    if (!father) ccb->move(0, the<Display>().content().h); // layouts count from the bottom left corner
     ccb->hide();
     if (others == Touches::taken) ccb->touchNode()->withShape(ui::ScreenMask()).catchDrag().catchTap();
 }
@@ -27,6 +28,7 @@ DialogBase::DialogBase(RtAgent& agent, std::string_view uri)
     shade->color = {0, 0, 0, 0.5};
     ui::getOrRegisterNode(agent_, *shade)->withShape(ui::ScreenMask()).catchTap();
     ccb = newCCSNode(agent_, nullptr, uri, symbols, selector);
+    ccb->move(0, the<Display>().content().h);
     leave();
 }
 

@@ -20,7 +20,9 @@ void ItemPanel::remove() {
     if (touch && std::exchange(scrolls_, false)) touch->remove();
     if (container_) kept_ = scrolled();
     container_.reset();
-    if (!father()) ListPanel::remove();
+    if (father()) return;
+    refill_.cancel();
+    ListPanel::remove();
 }
 
 bool ItemPanel::isMoving() const {

@@ -49,7 +49,8 @@ void PopupLayer::popup(double time) {
 
 void PopupLayer::popdown(double time) {
     pop_.cancel();
-    pop_ = trailer::uiNodeScale(getRtAgent(), *this, time, 1, 1, smallest, smallest, [this] { hide(); });
+    pop_ = trailer::uiNodeScale(getRtAgent(), *this, time, 1, 1, smallest, smallest,
+                                transition::on(*this, [](UIBase& layer) { layer.hide(); }));
 }
 
 void ScreenMask::toNode(const Selectors& selectors, RtAgent& agent) {
