@@ -56,9 +56,9 @@ std::vector<ModuleEntry> moudleList() {
 
         {"masterReady", enter<Logic_masterReady>},
         {"masterNormal", enter<Logic_masterPlay>},
-        {"masterNormalVideo", enter<Logic_masterVideo>},
+        {"masterNormalVideo", enter<Logic_masterVideo>, true},
         {"masterKBall", enter<Logic_masterPlay>},
-        {"masterKBallVideo", enter<Logic_masterVideo>},
+        {"masterKBallVideo", enter<Logic_masterVideo>, true},
 
         {"famousReady", enter<Logic_famousReadyTest>},
         {"famousReadyTest", enter<FamousReadyTest>},

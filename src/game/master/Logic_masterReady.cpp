@@ -44,6 +44,7 @@ Logic_masterReady::Logic_masterReady(RtAgent& logic) : ScreenModule(logic) {
             showCurrentCity();
             greet();
         }));
+    if (!road().knowsVideos()) road().updateOwnedMasterVideo(); // likewise
     log("master_enterReadyUI");
     analysismanager::onScreen("screen_master");
     the<Net_friend>().setMyFriendStatus("masterReady");

@@ -19,6 +19,10 @@ Net_master::Ring ringOf(const Record& record) {
     return {record["ringID"].text(), record["time"].text()};
 }
 
+bool isSignedIn(const std::string& account) {
+    return !account.empty() && account == the<Cache>().folder();
+}
+
 } // namespace
 
 Net_master::Rings Net_master::ringsOf(const Record& masterRing) {
@@ -35,7 +39,11 @@ void Net_master::updateMasterData(Answer callback) {
 }
 
 bool Net_master::known() const {
-    return !account_.empty() && account_ == the<Cache>().folder();
+    return isSignedIn(account_);
+}
+
+bool Net_master::knowsVideos() const {
+    return isSignedIn(videoAccount_);
 }
 
 void Net_master::take(const Record& progress) {
@@ -64,6 +72,7 @@ void Net_master::updateOwnedMasterVideo(Answer callback) {
         videos_.clear();
         for (const Record::Field& video : data["ownedMasterVideo"].fields())
             if (video.value.integer() == 1) videos_[video.name()] = true;
+        videoAccount_ = the<Cache>().folder();
     };
     sendRequest(withData(std::move(callback), keep), "master.getOwnedMasterVideo", Record::table());
 }

@@ -36,7 +36,8 @@ public:
     void receiveRing(int city, Answer callback = {}); // it is worn when it is better than the player's
     void buyMasterVideo(const std::string& levelID, Answer callback = {});
 
-    bool known() const; // false until the progress of this account has been fetched
+    bool known() const;       // false until the progress of this account has been fetched
+    bool knowsVideos() const; // likewise the demonstrations that it owns
     // Levels up to the current one are open.
     int getCurCity() const { return current_.city; }
     int getCurLevel() const { return current_.level; }
@@ -80,5 +81,5 @@ private:
     std::map<int, bool> canReceive_;
     std::map<std::string, bool> videos_;
     Place current_{1, 1}, selected_;
-    std::string account_; // whose selection it is
+    std::string account_, videoAccount_; // whose selection it is, and whose demonstrations
 };
