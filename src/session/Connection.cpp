@@ -106,7 +106,7 @@ void Connection::cancel(int request) {
 void Connection::cancelAllRequest() {
     static const Record disconnected = Record::table({{"err", "disconnected"}});
     for (auto& [request, callback] : std::exchange(requests_, {}))
-        guarded(the<Loop>(), "reply", [&] {
+        guarded(the<Loop>(), "reply", [&callback = callback] {
             if (callback) callback(disconnected);
         });
 }

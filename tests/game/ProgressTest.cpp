@@ -45,7 +45,7 @@ TEST_F(ProgressTest, theMasterRoadGoesOnWhereItEnded) {
         server->commands.add("master.passLevel", [star = star](server::Player&, const Record&) {
             return server::data(Record::table({{"star", star}, {"score", 250}, {"perfect", star == 3}}));
         });
-        ASSERT_EQ(ask([&](auto done) { master.passLevel(passes, 250, false, done); }), "");
+        ASSERT_EQ(ask([&, passes = passes](auto done) { master.passLevel(passes, 250, false, done); }), "");
         EXPECT_EQ(current(), then);
         EXPECT_EQ(master.getSelectedLevelID(), selected);
     }

@@ -228,7 +228,7 @@ protected:
         if (chance(0.4)) me().gain(goods[number(0, 3)], number(10, 100000));
         if (chance(0.5)) the<Cache>().saveValueWithKey("option", "click", true);
         the<GameDirector>().moudle("firstLoading");
-        untilLoaded([this] { return where() != "firstLoading"; });
+        untilLoaded([] { return where() != "firstLoading"; });
         if (where() != "main" || chance(0.3)) return;
         // Somewhere beyond the lobby.
         const char* doors[] = {"clubReady",   "ladderReady", "masterReady", "famousReady",
@@ -357,7 +357,7 @@ TEST_F(WanderTest, nobodyGetsStuckOrLosesMoney) {
     for (double nextTrouble = machineLoop.now() + 20; machineLoop.now() < end && !HasFailure();) {
         act();
         watch(number(1, 30) / 30.0);
-        untilLoaded([this] { return !where().ends_with("Loading"); });
+        untilLoaded([] { return !where().ends_with("Loading"); });
         if (device->host.exiting()) restart();
         stays[where()] += machineLoop.now() - seen;
         seen = machineLoop.now();

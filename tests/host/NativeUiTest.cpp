@@ -135,9 +135,9 @@ TEST_F(NativeUiTest, linesBreakWhereReadersExpectIt) {
              {"mmmmm", "mmm\nmm"},
              {"八\n球俱乐部", "八\n球俱乐\n部"},
          }) {
-        draw([&](Canvas& canvas) { PlainText(text, 20, {}, 62).draw(canvas); });
+        draw([text = text](Canvas& canvas) { PlainText(text, 20, {}, 62).draw(canvas); });
         std::string wrapped = seen.pixels;
-        draw([&](Canvas& canvas) { PlainText(lines, 20).draw(canvas); });
+        draw([lines = lines](Canvas& canvas) { PlainText(lines, 20).draw(canvas); });
         EXPECT_TRUE(wrapped == seen.pixels) << text;
     }
 }

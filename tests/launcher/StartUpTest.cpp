@@ -243,7 +243,7 @@ TEST_F(StartUpTest, theAccountOfAnAppStoreSignsInWithoutAnUpdate) {
             tap("btn_launcher_notice_close");
             play(1);
         }
-        EXPECT_TRUE(until([&] {
+        EXPECT_TRUE(until([&, channel = channel] {
             EXPECT_FALSE(find(std::string("btn_launcher_login_") + channel)) << "signed in already";
             return hasEntered();
         })) << channel;
@@ -300,7 +300,7 @@ TEST_F(StartUpTest, fitsEveryScreen) {
         {{960, 640}, {960, 640}}, {{1024, 768}, {960, 720}}, {{2340, 1080}, {1387, 640}}};
     for (auto& [shape, content] : shapes) {
         view = shape;
-        auto seesWhole = [&](std::initializer_list<const char*> names) {
+        auto seesWhole = [&, shape = shape](std::initializer_list<const char*> names) {
             for (auto name : names) {
                 ASSERT_TRUE(until([&] { return find(name); })) << name;
                 UIBase& widget = *find(name);

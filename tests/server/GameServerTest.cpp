@@ -2,7 +2,6 @@
 
 #include <ctime>
 #include <map>
-#include <ranges>
 #include <vector>
 
 #include "support/RulesTest.h"
@@ -101,7 +100,8 @@ TEST_F(GameServerTest, AccountsAreMadeOneAfterTheOtherOnNewLinksToo) {
     EXPECT_EQ(server->players().size(), newcomers.size()) << "nobody is refused";
     std::map<int64_t, std::string> uids;
     for (auto& link : server->links()) uids[link->number] = link->player->uid;
-    EXPECT_TRUE(std::ranges::is_sorted(uids | std::views::values)) << "in the order in which they came";
+    EXPECT_TRUE(std::ranges::is_sorted(uids, {}, &decltype(uids)::value_type::second))
+        << "in the order in which they came";
 }
 
 TEST_F(GameServerTest, WhoHasHungUpHoldsUpNobodyWhoSignsIn) {

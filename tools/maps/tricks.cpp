@@ -110,10 +110,9 @@ bool Trick::looksLike(const Trick& other) const {
     constexpr double near = 100;
     for (const Vec mirror : {Vec{1, 1}, Vec{-1, 1}, Vec{1, -1}, Vec{-1, -1}}) {
         const bool isSame = std::ranges::all_of(places, [&](const auto& place) {
-            const auto [x, y] = place.second;
+            const Vec mirrored{place.second.x * mirror.x, place.second.y * mirror.y};
             return std::ranges::any_of(other.places, [&](const auto& there) {
-                return (place.first == 0) == (there.first == 0) &&
-                       length(Vec{x * mirror.x, y * mirror.y} - there.second) < near;
+                return (place.first == 0) == (there.first == 0) && length(mirrored - there.second) < near;
             });
         });
         if (isSame) return true;

@@ -69,7 +69,7 @@ std::vector<Task> Config_task::getTaskArgs(const Record& entries) {
     std::vector<Task> tasks;
     for (const Record& entry : entries.items())
         if (Task task(entry); !task.isReward) tasks.push_back(task);
-    std::ranges::stable_partition(tasks, &Task::isDone);
+    std::stable_partition(tasks.begin(), tasks.end(), [](const Task& task) { return task.isDone(); });
     return tasks;
 }
 

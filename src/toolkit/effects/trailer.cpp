@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <ranges>
 
 #include "host/App.h"
 #include "host/Pictures.h"
@@ -458,8 +457,7 @@ void Scrolls::scorllFlash(double time, Done done) {
 
 void Scrolls::scorllLeaveFlash(double time, Done done) {
     std::vector<Done> steps;
-    for (const Paper& paper : papers_ | std::views::reverse)
-        steps.push_back([=, this] { rollUp(paper, time); });
+    for (const Paper& paper : papers_) steps.insert(steps.begin(), [=, this] { rollUp(paper, time); });
     inTurn(agent_, steps, time / 2, later(agent_, time, std::move(done)));
 }
 
