@@ -12,6 +12,13 @@ namespace pool {
 
 namespace {
 
+// Plays on until balls have met, or one has met a cushion; false when all rest before.
+bool playUntil(std::vector<Touch> Step::*touches, Physics& table) {
+    for (const Step* step = &table.update(); step->moving; step = &table.update())
+        if (!(step->*touches).empty()) return true;
+    return false;
+}
+
 TEST(Physics, theStrokeFixesHowFarALoneBallRolls) {
     struct {
         int power;
@@ -35,8 +42,7 @@ TEST(Physics, spinCarriesTheCueBallOnOrBackAndACentreHitStopsIt) {
     for (auto& [tip, least, most] : cases) {
         Physics table = tableWith({{0, {-250, 0}}, {1, {-150, 0}}});
         table.hit({power(50), ONE, 0, 0, int(tip * ONE)});
-        while (table.update().cushions.empty()) {
-        }
+        ASSERT_TRUE(playUntil(&Step::cushions, table)) << tip;
         double beyond = (table.getPosition(0).x - at(-150, 0).x + 2 * ballRadius) / pixel;
         EXPECT_GE(beyond, least) << tip;
         EXPECT_LE(beyond, most) << tip;
@@ -47,8 +53,7 @@ TEST(Physics, sideSpinBitesOffTheRail) {
     for (int side : {-1, 0, 1}) {
         Physics table = tableWith({{0, {0, 0}}});
         table.hit({power(50), ONE, 0, side * ONE, 0});
-        while (table.update().cushions.empty()) {
-        }
+        ASSERT_TRUE(playUntil(&Step::cushions, table)) << side;
         for (int i = 0; i < 20; ++i) table.update();
         // Right spin throws it to the player's right, which is down the table here.
         EXPECT_NEAR(table.getPosition(0).y / pixel, -110 * side, 40 * std::abs(side));
@@ -67,8 +72,7 @@ TEST(Physics, shotsGoWhereTheSightSays) {
 
         Vec from = table.getPosition(5);
         table.hit({power(99), ONE, 0});
-        while (table.update().balls.empty()) {
-        }
+        ASSERT_TRUE(playUntil(&Step::balls, table)) << off;
         table.update();
         Vec went = direction(table.getPosition(5) - from) * ONE;
         EXPECT_NEAR(went.x, sight.ballDirection.x, 20) << off;
