@@ -26,6 +26,9 @@ struct Display::Window {
         // Once for all Displays of the process: who asks more than 255 times starts it anew.
         static const bool video = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         check(video);
+        // Where no display answers, SDL takes this driver by itself.
+        if (!offscreen && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
+            throw std::runtime_error("no window can be shown: the display can't be opened");
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -38,6 +38,11 @@ TEST_F(HostTest, runsInRealTime) {
     EXPECT_EQ(loop.frame(), 12);
 }
 
+// These tests have the driver that also comes where a display is dead or refused.
+TEST_F(HostTest, whoAsksForAWindowDoesNotPlayUnseen) {
+    EXPECT_THROW(Display(Display::Options{.window = true}), std::runtime_error);
+}
+
 // Sixty steps a second whatever the display; where it shows nearly as many pictures, each has its own step.
 TEST(PaceTest, isTheSameOnEveryDisplay) {
     std::minstd_rand random(1);
