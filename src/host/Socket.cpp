@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <fcntl.h>
+#include <fmt/core.h>
 #include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
@@ -168,7 +169,9 @@ ServerSocket::ServerSocket(uint16_t port, bool everywhere) {
     socklen_t size = sizeof at;
     if (handle_ < 0 || ::bind(handle_, address, size) != 0 || ::listen(handle_, 64) != 0 ||
         ::getsockname(handle_, address, &size) != 0) {
-        error_ = std::strerror(errno);
+        error_ = errno == EADDRINUSE
+                     ? fmt::format("port {} is taken. Does the game run from another folder?", port)
+                     : std::strerror(errno);
         if (handle_ >= 0) ::close(std::exchange(handle_, -1));
         return;
     }

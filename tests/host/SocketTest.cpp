@@ -47,6 +47,12 @@ TEST(SocketTest, carriesEverythingBeforeTheEnd) {
     for (int i = 0; i < 3; ++i) peer.send("late", count);
 }
 
+TEST(SocketTest, saysWhichPortIsTaken) {
+    ServerSocket server(0), second(server.port());
+    EXPECT_FALSE(second.isOpen());
+    EXPECT_NE(second.error().find(std::to_string(server.port())), std::string::npos) << second.error();
+}
+
 TEST(SocketTest, saysWhyItCannotConnect) {
     uint16_t port = ServerSocket(0).port(); // closed again at once
     Socket refused, nowhere;
