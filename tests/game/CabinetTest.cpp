@@ -29,13 +29,13 @@ protected:
         ASSERT_TRUE(until([&] { return answered; }));
     }
     // With what the server has now.
-    void enter(const char* module = "cueBox") {
+    void enter(const char* module = "cueBox", double seconds = 1) {
         ask([](auto done) { the<UserInfo>().getInfo(done); });
         ask([](auto done) { the<Net_cue>().updateCueList(done); });
         ask([](auto done) { the<Net_equip>().updateEquipList(done); });
         the<Standing>().removeAll();
         the<GameDirector>().moudle(module);
-        play(1);
+        play(seconds);
         takeCommands();
     }
     Record& ownCue() { return player().record.at("ownedCues").at(1); }
@@ -349,6 +349,19 @@ TEST_F(CabinetTest, theLandladyTeachesBoth) {
     EXPECT_FALSE(isThere("txt_talkEnemy_content"));
     tapOn("btn_titleGeneral_back", 3);
     EXPECT_TRUE(isThere("btn_cueDescBtn_LevelUp"));
+}
+
+// Her last words begin before she would have said the first.
+TEST_F(CabinetTest, aLevelThatIsGainedWhileTheListComesInLocksNobodyOut) {
+    for (int late : {5, 12, 19, 30}) {
+        player().record.at("guide").set("17107001", Record()).set("17107014", Record());
+        ownCue().set("lv", 0).set("exp", 9);
+        enter("cueBox", late / 60.);
+        hold("btn_cueDescBtn_LevelUp", 4.0 / 60);
+        ASSERT_EQ(ownCue()["lv"], Record(1)) << late;
+        EXPECT_TRUE(until([] { return !isLocked(); })) << "after " << late << " frames";
+        EXPECT_TRUE(isThere("txt_talkEnemy_content")) << "she goes on to the parts";
+    }
 }
 
 // As after a lesson that was cut short, which may not come again.

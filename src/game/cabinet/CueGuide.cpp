@@ -58,6 +58,7 @@ void CueGuide::run(std::vector<async::Task> steps, Callback done) {
 }
 
 void CueGuide::listEntered() {
+    if (lock_) return; // whoever was quick has learnt it, and hears the last words
     levelUp_ = levelUp_ || isPending(levelling);
     equip_ = equip_ || isPending(fitting);
     if (isPending(levelling)) sayAndGo("17107005");
