@@ -68,7 +68,7 @@ void Scene_createRole::catchSwipes() {
     };
     swipe_ = ui::FreePress(*touch, {.down =
                                         [this, placeOf](auto& finger) {
-                                            if (step_ != 2 || changing_) swipe_.cancel();
+                                            if (step_ != 2 || changing_ || dotLock_) swipe_.cancel();
                                             swipeStart_ = placeOf(finger);
                                         },
                                     .up =
