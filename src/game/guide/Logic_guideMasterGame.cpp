@@ -95,6 +95,7 @@ void Logic_guideMasterGame::run(int level) {
     level_ = level;
     map_ = &templateOf<MapData>(levels[size_t(level - 1)].map);
     isCoachs_ = true;
+    the<GameDirector>().evEnter(); // the cues go: nobody could close them, nor see him
     lock_ = InputLock(rtAgent);
     allowRetry(false);
     scene_->symbols.label("txt_menuGame_guide").setText(level);

@@ -395,6 +395,7 @@ void Logic_pool::masterAutoForce(const pool::Shot& shot, double time, Done done,
         isMaster ? otherHitState() : hitState();
         strike(shot, done);
     };
+    isShooting_ = true;
     scene_.cueAction->hand(rtAgent.guard([this, shot, time, shoot, pause] {
         scene_.cueAction->masterAim();
         lead(shot, time, [this, shoot, pause] {

@@ -48,7 +48,7 @@ public:
                   std::optional<uint16_t> mask);
 
     void hitBegin(const pool::Shot& shot); // not while balls move
-    // From the stroke, or a demonstration's pull, until all balls rest.
+    // From the stroke, a demonstration's pull or the coach's hand, until all balls rest.
     bool isShooting() const { return isShooting_; }
 
     void setObjectBall(Group group) { objectBall_ = ballsOf(group); }
