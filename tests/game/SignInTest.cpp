@@ -38,6 +38,17 @@ TEST_F(SignInTest, theDayIsPlayedRewardedAndOver) {
     EXPECT_EQ(player().record["checkin"]["times"], Record(2));
 }
 
+TEST_F(SignInTest, todaysCardTakesTheMiddleWhenTheOthersHaveGone) {
+    enter(0);
+    const auto& cards = part("lpl_signIn").getNode()->children().front()->children();
+    const double home = cards[0]->x, middle = cards[3]->x;
+    ASSERT_TRUE(until([&] { return cards[0]->x != home; }));
+    for (size_t other = 1; other < cards.size(); ++other) EXPECT_FALSE(cards[other]->visible()) << other;
+    play(0.25);
+    look("signin_moves");
+    EXPECT_TRUE(until([&] { return cards[0]->x == middle; }, 0.5));
+}
+
 TEST_F(SignInTest, theBubbleOfARewardStandsAtTheFingerOnFineAndNarrowScreens) {
     for (const Size screen : {Size{1920, 1080}, Size{1024, 768}}) {
         setWidth(int(screen.w), int(screen.h));
