@@ -141,10 +141,9 @@ void Scene_gameCue::buyCue() {
         .whenAnswered([this, id = cue_->id](bool yes) {
             if (!yes) return;
             the<Net_cue>().buyCue(id, rtAgent.guard([this, id](const Record& err, const Record&) {
-                if (err) return;
-                log("cueBox_cueBuy", id);
-                stale_ = true;
-                refreshCues();
+                if (!err) log("cueBox_cueBuy", id);
+                stale_ = !err;
+                refreshCues(); // refused, it may be the player's already
             }));
         });
 }
