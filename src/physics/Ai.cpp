@@ -69,6 +69,11 @@ double bestEase(const Physics& table, const Targets& targets) {
     return best;
 }
 
+// A thirtieth of a turn on.
+Vec nextWay(Vec way) {
+    return direction(way + leftOf(way) * 0.2126);
+}
+
 struct Choice {
     Shot shot;
     double worth = -1e9;
@@ -137,7 +142,7 @@ Shot doAI(const Physics& table, const Targets& targets) {
     Vec way{1, 0};
     for (int i = 0; i < 30; ++i) {
         tryShots(best, table, targets, way, {0.4}, {0});
-        way = direction(way + leftOf(way) * 0.2126); // a thirtieth of a turn
+        way = nextWay(way);
     }
     return best.shot;
 }
@@ -179,7 +184,19 @@ PlacedShot positFreeBall(const Physics& table, const Targets& targets, bool isUn
     // No pot from anywhere: play on from the first room on the middle line.
     for (int x = -400; x < 400 && !trial.freeBall(int(x * pixel), 0, 0); x += 10) {
     }
-    return {trial.getPosition(0), doAI(trial, targets)};
+    best = {trial.getPosition(0), doAI(trial, targets)};
+    worth = worthOf(trial, best.shot, targets);
+    // Only fouls from there, and a shot into nothing would come again for as long as the opponent idles: play
+    // from right beside a ball.
+    Vec way{1, 0};
+    for (int i = 0; i < 30 && worth <= -1; ++i) {
+        for (int ball : targets) {
+            Vec target = trial.getPosition(ball);
+            if (trial.isInPlay(ball)) tryFrom(target - way * (3 * ballRadius), target, {0.4}, {0});
+        }
+        way = nextWay(way);
+    }
+    return best;
 }
 
 } // namespace pool

@@ -48,6 +48,17 @@ TEST(Ai, findsAWayAroundABallInTheWayWithoutAFoul) {
     }
 }
 
+TEST(Ai, playsALegalShotWithTheCueBallInHandWhereNoPotIsThere) {
+    // From the middle line every shot at the 3 is a foul or sends the 8 into its pocket.
+    Physics table = tableWith({{3, {260, 200}}, {8, {400, 190}}, {10, {60, 100}}});
+    const PlacedShot placed = positFreeBall(table, {3}, false);
+    ASSERT_TRUE(table.freeBall(placed.place.x, placed.place.y, 0));
+    const Outcome outcome = playOut(table, placed.shot);
+    EXPECT_EQ(outcome.first, 3);
+    EXPECT_TRUE(outcome.cushion);
+    EXPECT_FALSE(outcome.isPotted(0) || outcome.isPotted(8));
+}
+
 TEST(Ai, placesTheCueBallForAPotAndForTheBreak) {
     struct {
         std::map<int, Vec> balls;
