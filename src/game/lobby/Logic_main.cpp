@@ -180,8 +180,10 @@ void Logic_main::initDailyReward(Callback done) {
     the<UserInfo>().getDailyReward([done](const Record& err, const Record& data) {
         if (err)
             printError("领取每日奖励失败：", err);
-        else if (data.has("vipInfo")) // others tell of the reward, not of the totals
+        else if (data.has("vipInfo"))
             the<UserInfo>().updateUserInfo(data);
+        else // it tells of the reward, not of the totals
+            the<UserInfo>().getInfo();
         done(err, data);
     });
 }

@@ -54,10 +54,7 @@ void Net_club::getClubTask(int city, Answer callback) {
 }
 
 void Net_club::getTaskReward(int city, const std::string& taskID, Answer callback) {
-    auto keep = [](const Record& data) {
-        UserInfo& user = the<UserInfo>();
-        data.has("chip") ? user.updateUserInfo(data) : user.getInfo();
-    };
+    auto keep = [](const Record&) { the<UserInfo>().getInfo(); };
     sendRequest(withData(std::move(callback), keep), "task.rewardClubTask",
                 Record::table({{"clubId", city}, {"taskId", taskID}}));
 }
