@@ -49,12 +49,7 @@ protected:
     // Plays as soon as the controls let it: that shot, or a good one.
     void playOn(const std::optional<pool::Shot>& shot = {}) {
         if (!turn_) return;
-        pool::Targets targets;
-        for (int ball = 1; ball < 16; ++ball)
-            if (ball != 8 && table_.isInPlay(ball) && (group_ == 0 || (ball < 8) == (group_ == 7)))
-                targets.push_back(ball);
-        if (targets.empty()) targets = {8};
-        shoot(shot ? *shot : pool::doAI(table_, targets), table_.getPosition(0));
+        shoot(shot ? *shot : pool::doAI(table_, targetsOf(table_, group_)), table_.getPosition(0));
         turn_ = false;
         play(1);
         bool played = false;
@@ -412,6 +407,36 @@ TEST_F(ClubMatchTest, praisesOnlyWhatCounts) {
     }
 }
 
+// The server tells the result before the last shot is shown, which may be praised, too.
+TEST_F(ClubMatchTest, praiseIsReportedOnceWhenTheLastBallsRest) {
+    server::Player& other = opponent();
+    meet(other);
+    int reports = 0;
+    server->commands.add("praise.clubPraiseReward", [&](server::Player& who, const Record&) {
+        ++reports;
+        who.gain("chip", 30);
+        return server::data(Record::table({{"chipNum", Record::list({30, 20})}}));
+    });
+    Record turn;
+    server->ask(player(), "play.reline", {}, [&](const Record& state) { turn = state; });
+    player().push("play.looking", turn.set("detail", "turn"));
+    play(1);
+    const pool::Vec cueBall = tableMessages::placesOf(turn["map"])->front();
+    player().push("play.free_ball",
+                  tableMessages::messageOf(tableMessages::Pair{int(cueBall.x), int(cueBall.y)}));
+    player().push("play.hit", tableMessages::messageOf(pool::Shot{.force = 9000, .aimx = 0, .aimy = ONE}));
+    server->ask(other, "play.give_up", {}, [](const Record&) {});
+    for (int frames = 0; frames < 12; ++frames, frame())
+        EXPECT_TRUE(isShown("nod_contentGame_aiming_1")) << "the cue stays at a ball that isn't moved";
+    EXPECT_EQ(reports, 0);
+    waitForResult();
+    EXPECT_EQ(reports, 1);
+    look("club_praise");
+    EXPECT_EQ(text("fnt_resultClub_praise_chip_player"), "30");
+    EXPECT_EQ(text("fnt_resultClub_praise_chip_enemy"), "20");
+    EXPECT_EQ(the<UserInfo>().getChip(), player().get("chip"));
+}
+
 // A short touch of the wheel ends before its next message is due, or with the line.
 TEST_F(ClubMatchTest, theFineAimOutlastsACutLine) {
     findOpponent(); // of the house, who plays by itself
@@ -601,18 +626,10 @@ TEST_F(ClubMatchTest, needsOnlyWhatEveryServerSays) {
             cut(4);
         }
         if (now["player"].integer() != 0 || !isTurn()) continue;
+        EXPECT_TRUE(showsTable(now));
         const pool::Physics table = tableOnScreen();
-        const auto places = *tableMessages::placesOf(now["map"]);
-        for (int ball = 0; ball < pool::Physics::ballCount; ++ball)
-            EXPECT_TRUE(!table.isInPlay(ball) ||
-                        pool::length(table.getPosition(ball) - places[size_t(ball)]) < pool::pixel);
-        const int group = now["color"].integer();
-        pool::Targets targets;
-        for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
-            if (ball != 8 && table.isInPlay(ball) && (group == 0 || (ball < 8) == (group == 7)))
-                targets.push_back(ball);
-        const bool isTrouble = !targets.empty() && cuts % 3 < 2;
-        if (targets.empty()) targets = {8};
+        const pool::Targets targets = targetsOf(table, now["color"].integer());
+        const bool isTrouble = targets.front() != 8 && cuts % 3 < 2; // the last shot ends it
         // On the way to the server, or on the way back.
         if (isTrouble && cuts % 3 == 0) server->faults.silent.insert("play.hit");
         if (isTrouble && cuts % 3 == 1) server->faults.delay["play.hit"] = 60;

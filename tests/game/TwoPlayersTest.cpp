@@ -7,7 +7,6 @@
 #include "game/cue/Net_cue.h"
 #include "host/makeCurrent.h"
 #include "physics/Ai.h"
-#include "session/tableMessages.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -73,15 +72,7 @@ protected:
     }
     bool showsTheTable(const Seat& seat) {
         const Record state = this->state(seat);
-        if (seat.asleepUntil > 0 || !state) return true;
-        const auto places = *tableMessages::placesOf(state["map"]);
-        const pool::Physics shown = tableOnScreen();
-        for (int ball = 0; ball < pool::Physics::ballCount; ++ball) {
-            const bool isThere = !(state["mapFlag"].integer() >> ball & 1);
-            const double away = pool::length(shown.getPosition(ball) - places[size_t(ball)]);
-            if (shown.isInPlay(ball) != isThere || (isThere && away > pool::pixel / 2)) return false;
-        }
-        return true;
+        return seat.asleepUntil > 0 || !state || showsTable(state);
     }
 
     // Both see the cue at the same angle.
@@ -104,14 +95,8 @@ protected:
         seat.enter();
         const Record state = this->state(seat);
         if (!state || !isTurn()) return;
-        const int group = state["color"].integer();
         const pool::Physics table = tableOnScreen();
-        pool::Targets targets;
-        for (int ball = 1; ball < pool::Physics::ballCount; ++ball)
-            if (ball != 8 && table.isInPlay(ball) && (group == 0 || (ball < 8) == (group == 7)))
-                targets.push_back(ball);
-        if (targets.empty()) targets = {8};
-        shoot(pool::doAI(table, targets), table.getPosition(0));
+        shoot(pool::doAI(table, targetsOf(table, state["color"].integer())), table.getPosition(0));
     }
     void trouble() {
         Seat& seat = seats[dice_() % 2];
