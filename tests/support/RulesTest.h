@@ -10,7 +10,8 @@
 class RulesTest : public ServerTest {
 protected:
     void SetUp() override { server.emplace(server::GameServer::Options{folder.path() / "server", 0, 0, 7}); }
-    void TearDown() override { EXPECT_EQ(machineLoop.errors(), 0); }
+    int wantedErrors = 0;
+    void TearDown() override { EXPECT_EQ(machineLoop.errors(), wantedErrors); }
 
     Record ask(server::Player& player, const std::string& cmd, const Record& args = {}) {
         auto reply = std::make_shared<Record>(); // the answer may come later
