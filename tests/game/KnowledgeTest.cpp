@@ -58,8 +58,8 @@ TEST_F(KnowledgeTest, aCardIsReadAfterFiveSeconds) {
         tapOn("btn_famousReadyTips", open);
         look("famous_card_" + std::to_string(int(10 * open)));
         tapOn("btn_famousReadyTips");
+        EXPECT_EQ(read, open > 5 ? 1 : 0) << "and only once";
     }
-    EXPECT_EQ(read, 1) << "and only once";
 
     std::vector<bool> first;
     rules->evClose.always([&](bool isFirst) { first.push_back(isFirst); });
