@@ -11,28 +11,31 @@ AudioManager::AudioManager(bool mute) : mute_(mute), sound_(!mute), music_(!mute
     listeners_ += input.evResume.add([this] { setActive(true); });
 }
 
-void AudioManager::startMusic(bool loop, double volume) {
+void AudioManager::startMusic(bool loop) {
     player_ = the<Audio>().music(uri_);
-    setMusicVOL(volume);
+    player_->setVolume(volume_ / 100);
     player_->play(loop);
 }
 
 void AudioManager::setMusic(const std::string& uri, double volume) {
     if (uri == uri_) return;
     uri_ = uri;
+    volume_ = volume;
     player_.reset();
     if (!music_ || !active_ || uri_.empty()) return;
-    startMusic(true, volume);
+    startMusic(true);
     std::printf("Play music: %s\n", uri_.c_str());
 }
 
 void AudioManager::setOnceMusic(const std::string& uri) {
     uri_ = uri;
+    volume_ = 100;
     player_.reset();
     if (music_ && active_ && !uri_.empty()) startMusic(false);
 }
 
 void AudioManager::setMusicVOL(double volume) {
+    volume_ = volume;
     if (player_) player_->setVolume(volume / 100);
 }
 

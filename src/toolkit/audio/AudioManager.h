@@ -29,12 +29,13 @@ public:
     bool isMusicOn() const { return music_; }
 
 private:
-    void startMusic(bool loop, double volume = 100);
+    void startMusic(bool loop);
     void setActive(bool active);
     void playOrRest();
 
     std::unique_ptr<MusicPlayer> player_;
     std::string uri_;
+    double volume_ = 100; // of the music, also of one that doesn't play now
     bool mute_, sound_, music_, active_ = true;
     Listeners listeners_;
 };
