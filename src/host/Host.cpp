@@ -39,10 +39,10 @@ void Host::step() {
     loop.runAgents();
 }
 
-void Host::draw() {
+void Host::draw(bool isSeen) {
     Loop& loop = app_.get<Loop>();
     guarded(loop, "the loading of pictures", [this] { app_.get<Textures>().update(); });
-    app_.get<Display>().drawFrame();
+    if (isSeen) app_.get<Display>().drawFrame();
     loop.freeBuried();
 }
 
@@ -76,7 +76,7 @@ int Host::run() {
             continue;
         }
         for (; steps > 0 && !exiting_; --steps) step();
-        draw();
+        draw(!paused); // a minimised window would cost as much as one that is seen
         if (!std::exchange(shown, true)) print("first picture after {:.2f} s\n", device::processAge());
     }
     return code_;

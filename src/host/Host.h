@@ -35,7 +35,7 @@ public:
 
 private:
     void step();
-    void draw();
+    void draw(bool isSeen = true);
 
     App& app_;
     bool exiting_ = false;
