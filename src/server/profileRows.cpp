@@ -51,27 +51,12 @@ std::string newName(GameServer& server) {
     return name;
 }
 
-// A player who hasn't chosen a voice and a cue yet. They can play for days in the first clubs, and have to
-// win what the second star of their cue costs. Three demonstrations on the way to the first match leave
-// enough for it.
-void newcomer(GameServer& server, Record& player) {
-    auto start = [&](const char* key, Record value) {
-        if (!player.has(key)) player.set(key, std::move(value));
-    };
-    start("lv", 1);
-    start("exp", 0);
+// What a newcomer's record needs beyond fixed values, and what older ones lack.
+void complete(GameServer& server, Record& player) {
     if (!player.has("nickname")) player.set("nickname", newName(server));
-    start("head", "16108001");
-    start("gem", 100);
-    start("chip", 3500);
-    start("ticket", 5);
-    start("piece", 100);
-    start("talkPacks", Record::list());
     // Whoever has come as far as the lessons without a voice keeps their cue, and has the first one.
     if (player["guide"][guides::firstShots].flag() && player["talkPacks"].size() == 0)
         player.at("talkPacks").append("10301001");
-    start("guide", Record::table());
-    start("ring", rings::none);
     if (!player["stat"].has("points")) player.at("stat").set("points", Record::table()).set("times", 0);
 }
 
@@ -202,7 +187,20 @@ Record dailyRewards(Player& player, const Record&) {
 
 void addProfileRows(GameServer& server) {
     Commands& commands = server.commands;
-    commands.newcomer([&server](Record& player) { newcomer(server, player); });
+    // Newcomers, who haven't chosen a voice and a cue yet, can play for days in the first clubs, and have to
+    // win what the second star of their cue costs. Three demonstrations on the way to the first match leave
+    // enough for it.
+    commands.newcomer("gem", 100);
+    commands.newcomer("chip", 3500);
+    commands.newcomer("ticket", 5);
+    commands.newcomer("piece", 100);
+    commands.newcomer("lv", 1);
+    commands.newcomer("exp", 0);
+    commands.newcomer("head", "16108001");
+    commands.newcomer("talkPacks", Record::list());
+    commands.newcomer("guide", Record::table());
+    commands.newcomer("ring", rings::none);
+    commands.whenLoaded([&server](Record& player) { complete(server, player); });
     commands.newDay([](Record& player) {
         for (const char* times : {"todayBuyChipTimes", "todayBuyTicketTimes"}) player.set(times, 0);
     });
