@@ -83,4 +83,21 @@ TEST_F(MailTest, mailsMayComeByTheirIds) {
     EXPECT_EQ(text("txt_mail_title"), "七");
 }
 
+TEST_F(MailTest, aLongMailIsReadToItsEnd) {
+    Record mail = Record::table({{"id", 7}, {"title", "老板娘请大家周末来球房打一场友谊赛"}});
+    std::string text;
+    for (int line = 0; line < 30; ++line) text += "周末来球房，大家一起打几局。";
+    mail.set("desc", text);
+    stand<Dialog_mailDetalls>(Mail(mail), [] {});
+    play(0.6);
+    auto& list = dynamic_cast<gameui::ListPanel&>(part("lpl_mailDetails"));
+    const Point at = place(list);
+    look("mail_long");
+    for (int time = 0; time < 9; ++time) drag(at, {at.x, at.y - 80});
+    play(2);
+    look("mail_long_end");
+    EXPECT_EQ(list.scrolled(), list.getScrollMaxVal());
+    EXPECT_GT(list.scrolled(), 0);
+}
+
 } // namespace
