@@ -51,12 +51,11 @@ private:
         gameui::Symbols symbols;
     };
     void rebuild();
-    void light();
 
     RtAgent agent_;
     Own<UIBase> root_;
     std::vector<Star> stars_;
-    int length_ = 5, value_ = 1;
+    int length_ = 5;
     Direction direction_ = Direction::right;
     double ax_ = 0, ay_ = 0;
 };
