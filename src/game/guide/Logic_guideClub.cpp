@@ -26,6 +26,10 @@ Logic_guideClub::Logic_guideClub(RtAgent& logic)
     scene_->symbols["btn_titleGeneral_back"].hide();
     scene_->startWidget->hideInfo();
     scene_->symbols["btn_mainClub_task_refresh"].hide();
+    for (const char* shut :
+         {"btn_titleGeneral_option", "img_titleGeneral_chip_plus", "cont_titleGeneral_friendbtn",
+          "btn_mainClub_task_get", "btn_mainClub_task_wait"})
+        scene_->symbols[shut].setAlpha(0.3);
     listeners_ += scene_->startWidget->evStart.add([this] { start(); });
     the<Net_club>().setCurCity(firstCity);
     askForTask();
