@@ -10,6 +10,7 @@
 #include "game/lobby/Dialog_notice.h"
 #include "game/lobby/Dialog_option.h"
 #include "game/mail/Dialog_mail.h"
+#include "game/master/Config_master.h"
 #include "game/master/Dialog_masterRing.h"
 #include "game/master/Dialog_masterVideoPop.h"
 #include "game/ranks/Dialog_rank.h"

@@ -6,6 +6,7 @@
 
 #include "game/card/Dialog_playerInfo.h"
 #include "game/profile/Config_exp.h"
+#include "game/profile/Templates.h"
 #include "host/App.h"
 #include "session/Cache.h"
 

@@ -26,7 +26,7 @@ public:
 private:
     const Side side_;
     double cost_ = 0;
-    NodePtr head_;
+    std::shared_ptr<Picture> head_;
     Own<GameAction> info_;
     Own<Logic_chipParticleFly> chips_;
 };

@@ -21,7 +21,7 @@ public:
 
 private:
     double chips_ = 0;
-    NodePtr head_;
+    std::shared_ptr<Picture> head_;
     Own<Action_winOrLose> emblem_;
     Own<GameWidget> talk_;
 };

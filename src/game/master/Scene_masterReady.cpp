@@ -41,8 +41,7 @@ void Scene_masterReady::setRuleInfo(const std::string& rules) {
 void Scene_masterReady::setRing(const TextureRecord& ring, int state) {
     constexpr Color dark{0.35, 0.4, 0.45, 1};
     ringState_ = state;
-    if (ring_) ring_->remove();
-    ring_ = ring.create(*symbols["cont_mainMaster_ring"].getNode(), rtAgent);
+    ring.replace(ring_, *symbols["cont_mainMaster_ring"].getNode(), rtAgent);
     ring_->color = state < 0 ? dark : Color();
     symbols.label("txt_mainMaster_ring")
         .setText(state < 0    ? "集齐奖牌，戒指归你"

@@ -9,7 +9,7 @@ ShopItem::ShopItem(const Record& record) {
     const Record &basic = record["basicData"], &goods = record["goodsData"], &texture = record["textureData"];
     id = basic["id"].text();
     name = basic["name"].text();
-    price = {basic["price"][1].text(), basic["price"][2].number()};
+    price = basic["price"];
     num = goods["num"].number();
     source = goods["item"][1][1].text();
     iconBg = TextureRecord(texture["iconBg"]);
