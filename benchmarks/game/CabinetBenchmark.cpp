@@ -3,10 +3,10 @@
 #include <filesystem>
 #include <functional>
 
+#include "game/account.h"
 #include "game/cabinet/Scene_gameCue.h"
 #include "game/cue/Net_cue.h"
 #include "game/moudleList.h"
-#include "game/profile.h"
 #include "game/profile/UserInfo.h"
 #include "host/Host.h"
 #include "server/GameServer.h"

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "game/account.h"
 #include "game/famous/Logic_famousGameNormal.h"
-#include "game/profile.h"
 #include "host/Host.h"
 #include "physics/Rack.h"
 #include "session/BuildConfig.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "game/account.h"
 #include "game/moudleList.h"
-#include "game/profile.h"
 #include "game/profile/UserInfo.h"
 #include "host/Host.h"
 #include "session/BuildConfig.h"

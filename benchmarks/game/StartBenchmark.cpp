@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <optional>
 
+#include "game/account.h"
 #include "game/moudleList.h"
-#include "game/profile.h"
 #include "host/Host.h"
 #include "launcher/StartUp.h"
 #include "server/GameServer.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/account.h"
 #include "game/ladder/Dialog_ladderReward.h"
 #include "game/ladder/Widget_ladderResult.h"
-#include "game/profile.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"
 #include "support/ShellTest.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <functional>
 
+#include "game/account.h"
 #include "game/cue/Cue.h"
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
 #include "game/match/Net_club.h"
-#include "game/profile.h"
 #include "game/profile/Config_talk.h"
 #include "game/profile/UserInfo.h"
 #include "game/reward/Config_reward.h"

@@ -2,8 +2,8 @@
 
 #include <numbers>
 
+#include "game/account.h"
 #include "game/match/Logic_praise.h"
-#include "game/profile.h"
 #include "game/table/Logic_poolGeneral.h"
 #include "physics/Rack.h"
 #include "support/ShellTest.h"

@@ -9,8 +9,8 @@
 #include <thread>
 #include <vector>
 
+#include "game/account.h"
 #include "game/moudleList.h"
-#include "game/profile.h"
 #include "game/profile/UserInfo.h"
 #include "game/table/game_numerica.h"
 #include "launcher/bestFit.h"

@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
+#include "game/account.h"
 #include "game/cue/Cue.h"
 #include "game/cue/Net_cue.h"
 #include "game/cue/Net_equip.h"
-#include "game/profile.h"
 #include "game/profile/UserInfo.h"
 #include "support/ServerTest.h"
 
