@@ -39,7 +39,7 @@ struct Cabinet {
         app.add<Session>(config);
         gameui::setDefaultTTF({"res://launcher/fnt/font_sys.ttf", 22});
         addShell(app, moudleList());
-        addProfile(app);
+        addAccount(app);
         NetLogin::connectSever(1, [this] { NetLogin::login([this](auto&&...) { takeCue(); }); });
         while (!scene) play(0.1);
         play(2);

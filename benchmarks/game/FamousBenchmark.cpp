@@ -27,7 +27,7 @@ void frame(benchmark::State& state) {
     app.add<Cache>(app.get<Files>());
     app.add<Session>(app.add<BuildConfig>());
     addShell(app, {});
-    addProfile(app);
+    addAccount(app);
     const auto rack = pool::rack();
     const Record map = famousLevel::messageOf(std::vector<pool::Vec>(rack.begin(), rack.end()));
     Own<Level> level =

@@ -26,7 +26,7 @@ struct Match {
         app.add<Cache>(app.get<Files>());
         app.add<Session>(app.add<BuildConfig>());
         addShell(app, {});
-        addProfile(app);
+        addAccount(app);
         scene = own<Scene_game>();
         scene->tableLogic->setTable("10601001");
         scene->addControl();

@@ -17,7 +17,7 @@
 #include "game/shop/Net_shop.h"
 #include "game/tasks/Net_task.h"
 
-void addProfile(App& app) {
+void addAccount(App& app) {
     app.add<UserInfo>();
     app.add<Net_equip>();
     app.add<Net_cue>();

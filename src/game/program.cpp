@@ -26,7 +26,7 @@ int runProgram(const Build& build) try {
     app.add<FrameRate>(app.get<Display>());
     build.begin();
     app.add<StartUp>([&] {
-        addProfile(app);
+        addAccount(app);
         addShell(app, moudleList());
         build.enterGame();
         app.get<Shell>().enterFirstModule(config.debugcfg.mode);

@@ -96,7 +96,7 @@ TEST_F(LadderTest, theRungsFollowTheMatch) {
 
 // As after a good week. Its rewards count once, however often the box is touched.
 TEST_F(LadderTest, aWeekIsSettledPageByPage) {
-    addProfile(app);
+    addAccount(app);
     Record rows = Record::list();
     for (auto [id, type, num] : {std::tuple("36105007", "coin", 32), std::tuple("46102220", "piece", 12),
                                  std::tuple("46104239", "ticket", 8), std::tuple("56101050", "gem", 20)})

@@ -11,7 +11,7 @@ namespace {
 class LevelSceneTest : public ShellTest {
 protected:
     LevelSceneTest() {
-        addProfile(app);
+        addAccount(app);
         scene = own<Scene_game>();
         scene->tableLogic->setTable("10601003");
         scene->hidePool();

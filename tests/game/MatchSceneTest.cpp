@@ -13,7 +13,7 @@ namespace {
 class MatchSceneTest : public ShellTest {
 protected:
     MatchSceneTest() {
-        addProfile(app);
+        addAccount(app);
         scene = own<Scene_game>();
         scene->tableLogic->setTable("10601001");
         scene->hidePool();

@@ -14,7 +14,7 @@ namespace {
 class TableTest : public ShellTest {
 protected:
     TableTest() {
-        addProfile(app);
+        addAccount(app);
         scene = own<Scene_table>();
         scene->tableLogic->setTable("10601001");
         TableMap map;

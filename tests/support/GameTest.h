@@ -50,7 +50,7 @@ protected:
         addToolkit(app);
         gameui::setDefaultTTF({"res://launcher/fnt/font_sys.ttf", 22});
         session = &app.add<Session>(device.config);
-        addProfile(app);
+        addAccount(app);
         addShell(app, modules());
     }
 
