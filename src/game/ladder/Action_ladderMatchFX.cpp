@@ -4,9 +4,8 @@ Action_ladderMatchFX::Action_ladderMatchFX(UIBase& father) : GameAction("act_lad
     hide();
 }
 
-void Action_ladderMatchFX::fxShow(const LadderLevel* level, std::function<void()> done) {
-    if (icon_) icon_->remove();
-    icon_ = level ? level->icon.create(*symbols["cont_ladderFX_icon"].getNode(), rtAgent) : nullptr;
+void Action_ladderMatchFX::fxShow(const LadderLevel& level, std::function<void()> done) {
+    level.icon.replace(icon_, *symbols["cont_ladderFX_icon"].getNode(), rtAgent);
     show();
     play("act_matchingFX", std::move(done));
 }

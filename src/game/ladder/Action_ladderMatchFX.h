@@ -6,11 +6,11 @@
 #include "game/ladder/Config_ladder.h"
 #include "shell/GameAction.h"
 
-// A burst of light, with the emblem of a ladder level or without one.
+// A burst of light with the emblem of a ladder level.
 class Action_ladderMatchFX : public GameAction {
 public:
     explicit Action_ladderMatchFX(UIBase& father);
-    void fxShow(const LadderLevel* level = nullptr, std::function<void()> done = {});
+    void fxShow(const LadderLevel& level, std::function<void()> done = {});
 
 private:
     std::shared_ptr<Picture> icon_;

@@ -47,6 +47,6 @@ void Widget_ladderMatching::matchOver() {
 
 void Widget_ladderMatching::matchSuc(const LadderInfo& info) {
     ball_->endMatch();
-    burst_->fxShow(&Config_ladder::getLadderLVData(info.lv));
+    burst_->fxShow(Config_ladder::getLadderLVData(info.lv));
     setSurface(info);
 }
