@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "shell/publicFuncs.h"
-#include "toolkit/core/async.h"
 #include "toolkit/effects/transition.h"
 #include "toolkit/gameui/Label.h"
 
@@ -29,10 +28,6 @@ void Action_resultTarget::showRewards(int count, const CellMaker& make) {
     play("game_Target");
 }
 
-void Logic_gameResult::addClubResult() {
-    clubResultWidget = own<Widget_clubResult>(agent_, host());
-}
-
 void Logic_gameResult::addTarget(const std::string& levelName, int ball) {
     targetAction = own<Action_resultTarget>(symbols_["cont_resultBg_gameTarget"], levelName, ball);
 }
@@ -40,11 +35,6 @@ void Logic_gameResult::addTarget(const std::string& levelName, int ball) {
 void Logic_gameResult::countUp(double total, double seconds) {
     auto show = [&label = symbols_.label("fnt_resultBg_num")](double n) { label.setText(std::floor(n)); };
     transition::change(agent_, seconds, 0, total, show);
-}
-
-void Logic_gameResult::hideTotal() {
-    symbols_["fnt_resultBg_num"].hide();
-    if (clubResultWidget) clubResultWidget->symbols["cont_resultClub_prize"].hide(); // its name
 }
 
 void Logic_gameResult::setIcons(const std::string& right) {
@@ -87,24 +77,4 @@ void Logic_gameResult::startBallResult(const std::string& result, int ball) {
     GameAction& won = add("resultSuccessBall");
     picture(won, "cont_resultSuccessBall_ball", "img_ball_");
     picture(won, "cont_resultSuccessBall_ball_num", "img_ballnum_");
-}
-
-void Logic_gameResult::clubResult(const ClubOutcome& outcome) {
-    constexpr int clubBall = 2;
-    const bool won = outcome.isWin == "win";
-    async::series(agent_,
-                  {[=, this](Callback next) {
-                       startBallResult(outcome.isWin, clubBall);
-                       clubResultWidget->playerInfo->winOrLose(outcome.isWin);
-                       clubResultWidget->enemyInfo->winOrLose(won ? "lose" : "win");
-                       countUp(outcome.gameChips[0] != 0 ? outcome.gameChips[0] : outcome.gameChips[1], 1);
-                       clubResultWidget->updateRoleChips(outcome.gameChips, next);
-                   },
-                   [=, this](Callback next) {
-                       clubResultWidget->updatePraise(outcome.praiseNums, outcome.praisechips, next);
-                   },
-                   [=, this](Callback next) {
-                       clubResultWidget->showChipParticle(outcome.praisechips);
-                       clubResultWidget->updateRoleChips(outcome.praisechips, next);
-                   }});
 }

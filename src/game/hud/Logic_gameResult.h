@@ -4,17 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "game/club/Widget_clubResult.h"
 #include "host/Own.h"
 #include "shell/GameAction.h"
 #include "shell/GameWidget.h"
 #include "toolkit/gameui/Symbols.h"
-
-struct ClubOutcome {
-    std::string isWin; // "win" or "lose"
-    Widget_clubResult::Pair gameChips{}, praisechips{};
-    Widget_clubResult::PraiseNums praiseNums{};
-};
 
 // Which level was played, and what it has given.
 class Action_resultTarget : public GameAction {
@@ -35,16 +28,11 @@ public:
         : agent_(owner, "result"), symbols_(symbols) {}
     void remove() override { agent_.remove(); }
 
-    Own<Widget_clubResult> clubResultWidget;
-    void addClubResult();
-    void clubResult(const ClubOutcome& outcome);
-    void setClubBtnIcon() { setIcons("replay"); }
-
     void startBallResult(const std::string& result, int ball);
     UIBase& host() const { return symbols_["cont_resultBg_unit_result"]; } // of the mode's panel
     void setIcons(const std::string& right);                               // "replay" or "continue"
     void countUp(double total, double seconds);
-    void hideTotal();
+    void hideTotal() { symbols_["fnt_resultBg_num"].hide(); }
     Own<Action_resultTarget> targetAction;
     void addTarget(const std::string& levelName, int ball);
 
