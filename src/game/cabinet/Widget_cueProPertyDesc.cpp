@@ -66,7 +66,7 @@ void CuePropertySlt::setNumericUpgrade(Done done) {
 
 void StatRows::make(RtAgent& owner, gameui::ListViewPanel2& list) {
     rows_.clear();
-    list.remove();
+    list.clear();
     list.createList(
         [&](UIBase& place, int) { return rows_.emplace_back(own<CuePropertySlt>(owner, place)).get(); },
         static_cast<int>(statKeys.size()));

@@ -43,7 +43,7 @@ void Scene_signIn::remove() {
 void Scene_signIn::createList(const CheckIn& week) {
     cards_.clear();
     auto& list = symbols.list("lpl_signIn");
-    list.remove();
+    list.clear();
     list.createList(
         [&](UIBase& place, int number) {
             return cards_.emplace_back(own<Widget_signIn>(rtAgent, place, number, week.days[number - 1]))

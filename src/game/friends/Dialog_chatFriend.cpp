@@ -77,7 +77,7 @@ void Dialog_chatFriend::showPartners() {
     group_.reset();
     partners_.clear();
     auto& list = symbols.list("lpl_friendTalk_list");
-    list.remove(); // what was in it
+    list.clear();
     const FriendList& chats = the<Net_friend>().getChatList();
     SwitchGroup::Switches switches;
     list.createList(

@@ -89,7 +89,7 @@ void Dialog_friend::showList(const FriendList& friends) {
     rows_.clear();
     auto& list = symbols.list("ver_friend_list");
     const bool deletes = !symbols.toggle("ckb_friend_deletePlayer").checkedState();
-    list.remove(); // what was in it
+    list.clear();
     list.createList(
         [&](UIBase& cell, int index) {
             const Friend& info = friends[index - 1];

@@ -41,7 +41,7 @@ void Widget_titleBallBg::clearBalls() {
 
 void Widget_titleBallBg::initTargetHoles(int count) {
     auto& list = symbols.list("hor_titleBallBg_slt_famousLife");
-    list.remove();
+    list.clear();
     clearBalls();
     holes_.clear();
     list.createList(

@@ -133,7 +133,7 @@ void Dialog_task::fillTasks(TaskKind kind) {
     rows(kind).clear();
     symbols[daily ? "txt_taskFrame_dailyTask_null" : "txt_taskFrame_mainTask_null"].setVisible(tasks.empty());
     auto& list = symbols.list(listName(kind));
-    list.remove(); // what was in it
+    list.clear();
     list.createList(
         [&](UIBase& cell, int index) {
             const Task& task = tasks[index - 1];

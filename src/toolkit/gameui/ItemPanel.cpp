@@ -13,13 +13,17 @@ ItemPanel::ItemPanel(UIBase& father, DescriptionPtr data, const Symbols& symbols
     if (!data_->isBounceEnabled) setElastic(0, 0, 0);
 }
 
-void ItemPanel::remove() {
+void ItemPanel::clear() {
     items_.clear();
     // The touch node goes with the scrolling; the next container makes a new one.
     auto touch = touchNode();
     if (touch && std::exchange(scrolls_, false)) touch->remove();
     if (container_) kept_ = scrolled();
     container_.reset();
+}
+
+void ItemPanel::remove() {
+    clear();
     if (father()) return;
     refill_.cancel();
     ListPanel::remove();

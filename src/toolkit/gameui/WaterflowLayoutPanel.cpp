@@ -15,7 +15,7 @@ void WaterflowLayoutPanel::setRowAndLineWidth(double row, double line) {
 }
 
 void WaterflowLayoutPanel::showItems(size_t count, const ItemMaker& maker) {
-    remove();
+    clear();
     setRowAndLineWidth(0, 0);
     addItem(maker, static_cast<int>(count));
     createList();
