@@ -12,10 +12,6 @@ namespace {
 
 constexpr int slots = 6, bestQuality = 5;
 
-const Record& read(Player& player, const std::string& name) {
-    return player.server.readTemplate("data.templateData." + name);
-}
-
 Record newCue(const std::string& id, int lv) {
     return Record::table(
         {{"id", id},

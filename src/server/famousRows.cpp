@@ -24,10 +24,6 @@ constexpr int mostLives = FamousScore::mostLives;
 constexpr double timeOfLife = 180; // seconds until one comes back
 constexpr const char *buyPrice = "11604201", *restartPrice = "11604203", *trickDrop = "56106001";
 
-const Record& read(Player& player, const std::string& name) {
-    return player.server.readTemplate("data.templateData." + name);
-}
-
 std::string cityID(int city) {
     return fmt::format("109{:02}017", city);
 }

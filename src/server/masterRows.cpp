@@ -17,10 +17,6 @@ namespace {
 
 constexpr int cities = 3, levelsOfCity = 21, kBallCity = 6;
 
-const Record& read(Player& player, const std::string& name) {
-    return player.server.readTemplate("data.templateData." + name);
-}
-
 struct Level {
     int city, number;
     const Record& stage;
