@@ -109,7 +109,6 @@ Bezier::Bezier(RtAgent& owner, UIBase& father, const Path& path)
     if (path.empty()) return;
     Point last = pointOf(path.front(), 0);
     double way = 0;
-    points_.push_back({last.x, last.y, 0});
     for (auto& segment : path) {
         for (int i = 1; i <= steps; ++i) {
             const Point at = pointOf(segment, double(i) / steps);
