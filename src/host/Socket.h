@@ -35,6 +35,7 @@ private:
 
     std::shared_ptr<Resolving> resolving_;
     int handle_ = -1;
+    int untold_ = 0; // the error that came right behind the last bytes
     std::string error_;
 };
 
