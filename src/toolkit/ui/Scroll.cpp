@@ -5,6 +5,7 @@
 #include <numbers>
 #include <stdexcept>
 
+#include "host/Loop.h"
 #include "host/Own.h"
 #include "toolkit/core/numbers.h"
 #include "toolkit/ui/Node.h"
@@ -20,7 +21,7 @@ public:
     bool isFlinging() const { return fling_.active(); }
 
 private:
-    double coordinate(const TouchEvent& touch) const;
+    double coordinate(Point place) const;
     double elastic(double value) const;
     double top() const { return std::max(settings_->minValue, settings_->maxValue); }
     void begin(const TouchEvent& touch);
@@ -68,8 +69,8 @@ void Node::Scroller::end() {
     agent_.remove();
 }
 
-double Node::Scroller::coordinate(const TouchEvent& touch) const {
-    Point p = node_.screenToLocal({touch.x, touch.y});
+double Node::Scroller::coordinate(Point place) const {
+    Point p = node_.screenToLocal(place);
     return settings_->axis == ScrollSettings::Axis::x ? -p.x : -p.y;
 }
 
@@ -93,14 +94,14 @@ void Node::Scroller::begin(const TouchEvent& touch) {
     fling_.cancel();
     begun_ = true;
     startValue_ = last_ = sample_ = settings_->getPosition();
-    startCoordinate_ = coordinate(touch);
+    startCoordinate_ = coordinate({touch.x, touch.y});
     sampleTime_ = touch.time;
     velocity_ = 0;
 }
 
 void Node::Scroller::follow(const TouchEvent& touch) {
     if (!begun_) begin(touch); // registered while the finger was dragging already
-    show(elastic(coordinate(touch) - startCoordinate_ + startValue_));
+    show(elastic(coordinate({touch.x, touch.y}) - startCoordinate_ + startValue_));
     double passed = touch.time - sampleTime_;
     if (passed <= 0) return; // the finger may move several times a frame
     // A decaying sum, no average: a fling starts with up to five times the finger's speed.
@@ -110,6 +111,10 @@ void Node::Scroller::follow(const TouchEvent& touch) {
 
 void Node::Scroller::release(const TouchEvent& touch) {
     follow(touch);
+    if (velocity_ == 0) { // a drag of one frame has none yet: the finger's own, of this frame or the last
+        const Point before{touch.lx - touch.vx * Loop::step, touch.ly - touch.vy * Loop::step};
+        velocity_ = (coordinate({touch.x, touch.y}) - coordinate(before)) / Loop::step;
+    }
     home_.reset();
     flingPin_ = 0;
     passedPin_ = false;
