@@ -46,7 +46,7 @@ private:
     Listeners listeners_;
 
     bool begun_ = false;
-    double startValue_ = 0, startCoordinate_ = 0;
+    double startValue_ = 0, startCoordinate_ = 0, startTime_ = 0;
     double last_ = 0, velocity_ = 0;
     double sample_ = 0, sampleTime_ = 0; // what the velocity was last measured from
     std::optional<double> home_;         // the bound that a spring pulls back to
@@ -95,7 +95,7 @@ void Node::Scroller::begin(const TouchEvent& touch) {
     begun_ = true;
     startValue_ = last_ = sample_ = settings_->getPosition();
     startCoordinate_ = coordinate({touch.x, touch.y});
-    sampleTime_ = touch.time;
+    startTime_ = sampleTime_ = touch.time;
     velocity_ = 0;
 }
 
@@ -111,7 +111,8 @@ void Node::Scroller::follow(const TouchEvent& touch) {
 
 void Node::Scroller::release(const TouchEvent& touch) {
     follow(touch);
-    if (velocity_ == 0) { // a drag of one frame has none yet: the finger's own, of this frame or the last
+    // The shortest drag has no velocity yet: it takes the finger's own, of this frame or the last.
+    if (velocity_ == 0 && touch.time - startTime_ < 2 * Loop::step) {
         const Point before{touch.lx - touch.vx * Loop::step, touch.ly - touch.vy * Loop::step};
         velocity_ = (coordinate({touch.x, touch.y}) - coordinate(before)) / Loop::step;
     }
